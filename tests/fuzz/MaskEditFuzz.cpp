@@ -65,9 +65,8 @@ private:
 
     void Step(QChar step) {
         const TShiftState shift = std::exchange(Shift_, {});
-        const bool beginsAnew = QStringLiteral("&@").contains(step);
-        GoesOn_ = QStringLiteral("~$").contains(step) || (GoesOn_ && !beginsAnew);
-        if (beginsAnew || step == '=' || step == '!')
+        GoesOn_ = QStringLiteral("~$").contains(step) || (GoesOn_ && step != '&');
+        if (QStringLiteral("&@=!").contains(step))
             Writing_ = {};
         switch (step.unicode()) {
         case '~':
@@ -130,7 +129,8 @@ private:
     void Check() {
         TcxMaskEditCustomMode* mask = Edit_->Properties()->Mask();
         const QString shown = Edit_->DisplayText();
-        Require(!mask || !Edit_->Focused() || mask->MaskedText(shown) == shown, "the text has left its mask");
+        const bool isChecked = mask && Edit_->Focused() && !GoesOn_; // else it may have a gap
+        Require(!isChecked || mask->MaskedText(shown) == shown, "the text has left its mask");
     }
 
     const QString Input_;

@@ -118,8 +118,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
         if (!FollowedMask())
             return TcxCustomTextEdit::DeleteSelection();
         TcxShownText shown = Shown();
-        if (!FollowedMask()->HandleDelete(shown) && IsUserEditing())
-            RefuseKey();
+        FollowedMask()->HandleDelete(shown);
         ShowChanged(shown);
     };
     IsUserEditing() ? Erase(Shown(), erase) : erase();

@@ -16,7 +16,7 @@ inline QChar PlainDigit(QChar character) {
 enum class TcxCaretMove { Left, Right, Home, End };
 
 // A mask at work: what it makes of a text, and of each key that the user presses. It knows of no edit, only
-// of the text that one shows. A handler answers false when the user should hear that something can't be.
+// of the text that one shows.
 class TcxMaskEditCustomMode {
 public:
     virtual ~TcxMaskEditCustomMode() = default;
@@ -32,7 +32,7 @@ public:
     virtual void HandleClick(TcxShownText& shown) { RefreshCaret(shown); }
     virtual void MoveCaret(TcxShownText& shown, TcxCaretMove move) = 0;
     virtual void GrowGap(TcxShownText& gap, bool isBack) = 0; // by the next character, if there is one
-    virtual bool HandleDelete(TcxShownText& shown) = 0;
+    virtual void HandleDelete(TcxShownText& shown) = 0; // what is selected; the rest stays until it is filled
 
     // What comes of it. Nothing when it can't be; but a pasted text may have other separators.
     virtual std::optional<TcxShownText> Write(const TcxWriting& writing) = 0;
@@ -54,7 +54,7 @@ public:
     void HandleClick(TcxShownText& shown) override;
     void MoveCaret(TcxShownText& shown, TcxCaretMove move) override;
     void GrowGap(TcxShownText& gap, bool isBack) override;
-    bool HandleDelete(TcxShownText& shown) override;
+    void HandleDelete(TcxShownText& shown) override;
     std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
 private:
@@ -84,7 +84,7 @@ public:
     void RefreshCaret(TcxShownText& shown) override;
     void MoveCaret(TcxShownText& shown, TcxCaretMove move) override;
     void GrowGap(TcxShownText& gap, bool isBack) override;
-    bool HandleDelete(TcxShownText& shown) override;
+    void HandleDelete(TcxShownText& shown) override;
     std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
 protected:
@@ -107,7 +107,6 @@ private:
     enum class TYielding { None, Added, Rest }; // what loses characters that don't fit
     bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: it can't
     bool Overwrite(TcxShownText& shown, const QString& added);
-    bool Remove(TcxShownText& shown, int start, int end);
     bool Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests);
 
     QString Begin(const QString& text);
@@ -136,5 +135,5 @@ public:
 
     void HandleClick(TcxShownText&) override {} // also behind a part, which is the one that is meant
     void GrowGap(TcxShownText& gap, bool isBack) override;
-    bool HandleDelete(TcxShownText& shown) override;
+    void HandleDelete(TcxShownText& shown) override;
 };

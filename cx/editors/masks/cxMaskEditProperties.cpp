@@ -107,7 +107,11 @@ void TcxCustomMaskEditProperties::NotifyChanged() {
 
 std::optional<TcxShownText> TcxCustomMaskEditProperties::Write(const TcxWriting& writing) const {
     const auto masked = Mask() ? Mask()->Write(writing) : std::nullopt;
-    return masked || !ReadsFreeText() ? masked : WriteFreely(writing);
+    return masked || !(ReadsFreeText() || IsFree(writing)) ? masked : WriteFreely(writing);
+}
+
+bool TcxCustomMaskEditProperties::IsFree(const TcxWriting& writing) const {
+    return !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(writing.Found.Text));
 }
 
 // What is no such text stands there as it is written, until it is read. Among fixed places there is no room
@@ -115,7 +119,7 @@ std::optional<TcxShownText> TcxCustomMaskEditProperties::Write(const TcxWriting&
 std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {
     TcxShownText text = writing.Found;
     const QString& keys = writing.Keys;
-    const bool isFree = !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(text.Text));
+    const bool isFree = IsFree(writing);
     if (!isFree && (writing.IsPasted || !MayBecomeMoment(keys)))
         return std::nullopt;
     if (!isFree && HasPlaces()) {

@@ -69,6 +69,7 @@ protected:
     std::optional<TcxShownText> WriteFreely(const TcxWriting& writing) const;
 
 private:
+    bool IsFree(const TcxWriting& writing) const; // in a text that is none of the mask, or not yet again
     bool HasPlaces() const { return MaskIsSet() && MaskKind_ == emkStandard; }
     std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask, TcxEditMaskKind kind) const;
 

@@ -22,9 +22,8 @@ void TcxMaskEditPartsMode::GrowGap(TcxShownText& gap, bool isBack) {
     gap = {gap.Text, int(WithoutLastTyped(gap.Text.left(behind)).size()), start == end ? behind : end};
 }
 
-bool TcxMaskEditPartsMode::HandleDelete(TcxShownText& shown) {
+void TcxMaskEditPartsMode::HandleDelete(TcxShownText& shown) {
     const int start = shown.SelStart();
     shown.Text = shown.Text.left(start) + TextBehind(shown);
     shown.MoveTo(start);
-    return true;
 }

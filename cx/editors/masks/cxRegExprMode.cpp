@@ -95,10 +95,10 @@ TcxMaskEditRegExprMode::TStops TcxMaskEditRegExprMode::StopsOf(const QString& te
     int position = std::min(int(StepOverForced().size()), length);
     TStops stops;
     stops.Add(position);
-    while (position < length) {
+    for (bool isBehindGap = false; position < length;) {
         QChar character = text[position];
-        Expression_.StepForward(character);
-        position = std::min(position + 1 + int(StepOverForced().size()), length);
+        isBehindGap = isBehindGap || !Expression_.StepForward(character);
+        position = isBehindGap ? position + 1 : std::min(position + 1 + int(StepOverForced().size()), length);
         stops.Add(position);
     }
     return stops;
@@ -146,14 +146,6 @@ TcxMaskEditRegExprMode::TBehind TcxMaskEditRegExprMode::Behind(const QString& te
     return {rest < text.size() ? text.mid(end, rest - end) : QString(), text.mid(rest)};
 }
 
-// A part that has gone leaves its place to no other one.
-bool TcxMaskEditRegExprMode::Remove(TcxShownText& shown, int start, int end) {
-    const auto [forced, rest] = Behind(shown.Text, end);
-    const QString text = Begin(shown.Text.left(start));
-    const bool hasGone = text.isEmpty() || SeparatesParts(text.back());
-    return Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest});
-}
-
 // What comes by itself behind a character goes with it.
 void TcxMaskEditRegExprMode::GrowGap(TcxShownText& gap, bool isBack) {
     RefreshCaret(gap);
@@ -165,14 +157,26 @@ void TcxMaskEditRegExprMode::GrowGap(TcxShownText& gap, bool isBack) {
         gap = {gap.Text, before, start == end ? before + 1 : end};
 }
 
-bool TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
-    return Remove(shown, shown.SelStart(), shown.SelEnd());
+// A part that has gone leaves its place to no other one. What doesn't fit behind the gap stays there until it
+// is filled.
+void TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
+    const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
+    const QString before = shown.Text.left(shown.SelStart()), text = Begin(before);
+    const bool hasGone = text.isEmpty() || SeparatesParts(text.back());
+    if (text.size() < before.size()) { // behind another one
+        shown.Insert({});
+        return;
+    }
+    if (!Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest}))
+        shown.Text += forced + rest;
 }
 
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TYielding yielding) {
     RefreshCaret(shown);
     const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
     const QString before = Begin(shown.Text.left(shown.SelStart()));
+    if (before.size() < shown.SelStart()) // behind a gap
+        return false;
     QString text = before;
     for (const QChar character : added)
         if (!Take(text, character) && !Take(text, PlainDigit(character)) &&

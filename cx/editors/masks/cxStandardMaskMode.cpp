@@ -113,11 +113,10 @@ static void ReplaceSelection(const TcxStandardMask& mask, TcxShownText& shown) {
         ClearSelection(mask, shown);
 }
 
-bool TcxMaskEditStandardMode::HandleDelete(TcxShownText& shown) {
+void TcxMaskEditStandardMode::HandleDelete(TcxShownText& shown) {
     FillMask(shown);
     ClearSelection(Mask_, shown);
     MoveTo(shown, shown.SelStart());
-    return true;
 }
 
 // Writing

@@ -960,6 +960,29 @@ TEST_F(PartsOfValuesTest, LeaveTheRestToTheMaskWhenTheyAreErasedKeyByKey) {
             }
 }
 
+// Which is told where it is needed.
+TEST_F(PartsOfValuesTest, StayWhereTheOneBeforeThemIsDeleted) {
+    auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});
+    for (const TcxEditMaskKind kind : {emkRegExpr, emkRegExprEx}) {
+        edit->Properties()->SetMaskKind(kind);
+        edit->Properties()->SetEditMask("[A-Z][A-Z]-\\d{1,4}");
+        edit->SetEditValue("AB-123");
+        DoubleClick(edit, 0);
+        desktop.Key(VK_DELETE);
+        EXPECT_EQ(edit->Text(), "-123") << kind;
+        desktop.Key(VK_END);
+        desktop.Key(VK_BACK);
+        desktop.Type("34");
+        desktop.Answer(IDOK);
+        desktop.Key(VK_TAB);
+        EXPECT_TRUE(edit->Focused()) << kind;
+        desktop.Key(VK_HOME);
+        desktop.Type("CD");
+        Leave();
+        EXPECT_EQ(VarToStr(edit->EditValue()), "CD-1234") << kind;
+    }
+}
+
 // A part with room left is done when the next one is clicked; one where something is missing isn't.
 TEST_F(PartsOfValuesTest, BeginWhereAnEmptyOneIsClicked) {
     auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});

@@ -45,8 +45,7 @@ QString Press(TcxMaskEditCustomMode& mode, TcxShownText shown, const QString& ke
         if (!isSelected)
             mode.GrowGap(writing.Found, key == u'⌫');
         shown = writing.Found;
-        if (!mode.HandleDelete(shown) && isSelected)
-            refused += key;
+        mode.HandleDelete(shown);
     }
     return Marked(shown) + (refused.isEmpty() ? QString() : " refused " + refused);
 }
@@ -106,9 +105,10 @@ TEST(MaskModes, OfRegularExpressions) {
             {"\\d\\d/\\d\\d", "", "12/34", "12/34[]"},
             {"\\d\\d/\\d\\d", "1[2]/34", "5", "15[]/34"},
             {"\\d\\d/\\d\\d", "12/34[]", "←⌫", "12/[]4"},
-            {"\\d\\d/\\d\\d", "12[]/34", "⌫", "1[]"}, // the rest doesn't fit any more
-            {"\\d\\d/\\d\\d", "1[]2/34", "⌦", "1[]"},
-            {"\\d\\d/\\d\\d", "1[2/]34", "⌦", "1[] refused ⌦"},
+            {"\\d\\d/\\d\\d", "12[]/34", "⌫", "1[]/34"}, // the rest waits until the gap is filled
+            {"\\d\\d/\\d\\d", "1[]2/34", "⌦", "1[]/34"},
+            {"\\d\\d/\\d\\d", "1[]/34", "⇥5⌫", "1/3[] refused 5"},
+            {"\\d\\d/\\d\\d", "1[2/]34", "⌦", "1[]34"},
             {"[ab]*", "ab[]ab", "⇤b⇥a", "bababa[]"},
         },
         [](const QString& mask) { return std::make_unique<TcxMaskEditRegExprMode>(mask, true); });
@@ -130,13 +130,13 @@ TEST(MaskModes, OfRegularExpressionsThatCompleteThemselves) {
             {"\\d{3,5}-\\d{3,8}", "", "03012⌫", "0301[]"},
             {"\\d{1,3}\\.\\d{1,3}\\.\\d{1,3}", "192.168.[]100", "⌫", "192.16[].100"},
             {"\\d{1,2}:\\d\\d", "[12]:34", "9", "9[]:34"},
-            {"\\d+\\.\\d+(\\.\\d+)?", "12.[3].45", "⌦", "12.[] refused ⌦"}, // no other part takes its place
-            {"\\d+\\.\\d+(\\.\\d+)?", "12.[3].45", "⌦7", "12.7[].45 refused ⌦"},
+            {"\\d+\\.\\d+(\\.\\d+)?", "12.[3].45", "⌦", "12.[].45"}, // no other part takes its place
+            {"\\d+\\.\\d+(\\.\\d+)?", "12.[3].45", "⌦7", "12.7[].45"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "", "", "+1-[]"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "", "555", "+1-555-[]"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "", "⌫", "+1-[]"},
-            {"'+1-'\\d\\d\\d'-'\\d\\d", "[+1-55]5-12", "⌦", "+1-[] refused ⌦"},
-            {"'+1-'\\d\\d\\d'-'\\d\\d", "[]+1-555-12", "⌦", "+1-[]"},
+            {"'+1-'\\d\\d\\d'-'\\d\\d", "[+1-55]5-12", "⌦", "+1-[]5-12"},
+            {"'+1-'\\d\\d\\d'-'\\d\\d", "[]+1-555-12", "⌦", "+1-[]55-12"},
         },
         [](const QString& mask) { return std::make_unique<TcxMaskEditRegExprExMode>(mask, true); });
 }
