@@ -7,7 +7,8 @@
 bool TcxCustomMaskEdit::IsTextFree() const {
     TcxMaskEditCustomMode* mask = CurrentMaskProperties()->Mask();
     return InnerEdit() && mask && ReadsFreeText() && IsInEditingState() &&
-           InnerEdit()->SelLength() < InnerEdit()->Text().size() && !mask->Holds(InnerEdit()->Text());
+           SelLength() < DisplayText().size() &&
+           !mask->Holds(IsErasing() ? Typing_.Gap->Text : DisplayText());
 }
 
 TcxMaskEditCustomMode* TcxCustomMaskEdit::FollowedMask() const {
@@ -137,7 +138,7 @@ void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
 
 // Key by key the gap grows, with Ctrl by the rest of a part.
 void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
-    const bool goesOn = TypesOn() && Typing_.Gap && Typing_.Keys().isEmpty();
+    const bool goesOn = IsErasing();
     const bool isBehindClicked = isBack && TypesOn() && Typing_.ClickedPlace == Shown().SelEnd();
     TcxShownText gap = goesOn ? *Typing_.Gap : Shown();
     if (!goesOn)
@@ -146,14 +147,15 @@ void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
         const int next = isBack ? gap.SelStart() - 1 : gap.SelEnd();
         return next >= 0 && next < gap.Text.size() && !SeparatesParts(gap.Text[next]);
     };
-    TcxMaskEditCustomMode& mask = *FollowedMask();
-    do
-        mask.GrowGap(gap, isBack);
-    while (isFar && isInPart());
+    int length = 0;
+    do {
+        length = gap.SelLength();
+        FollowedMask()->GrowGap(gap, isBack);
+    } while (isFar && gap.SelLength() > length && isInPart());
     if (gap.SelLength() == 0)
         return;
     TcxShownText rest = gap;
-    mask.HandleDelete(rest);
+    FollowedMask()->HandleDelete(rest);
     Erase(gap, [&] { ShowTyped(rest); });
 }
 

@@ -9,7 +9,8 @@ static QString TextBehind(const TcxShownText& shown) {
     return shown.Text.mid(end);
 }
 
-// The separators before the caret stay, but at the end of the text they go like any other character.
+// The separators before the caret stay, but behind a gap and at the end of the text they go like any other
+// character.
 void TcxMaskEditPartsMode::GrowGap(TcxShownText& gap, bool isBack) {
     const int start = gap.SelStart(), end = gap.SelEnd(), size = int(gap.Text.size());
     if (!isBack) {
@@ -17,7 +18,7 @@ void TcxMaskEditPartsMode::GrowGap(TcxShownText& gap, bool isBack) {
         return;
     }
     int behind = start;
-    while (behind > 0 && end < size && SeparatesParts(gap.Text[behind - 1]))
+    while (behind > 0 && start == end && end < size && SeparatesParts(gap.Text[behind - 1]))
         --behind;
     gap = {gap.Text, int(WithoutLastTyped(gap.Text.left(behind)).size()), start == end ? behind : end};
 }

@@ -266,6 +266,8 @@ TEST_F(PartsOfValuesTest, LoseTheOneDigitThatWasDraggedOver) {
 TEST_F(PartsOfValuesTest, GoAsAWholeWithCtrl) {
     auto* phone = Add<TcxMaskEdit>({10, 150, 261, 171});
     phone->Properties()->SetEditMask("(999) 000-0000;1;_");
+    auto* seat = Add<TcxMaskEdit>({10, 210, 261, 231});
+    seat->Properties()->SetEditMask("\\N\\r00;1;_");
     auto* address = Add<TcxMaskEdit>({10, 180, 261, 201});
     address->Properties()->SetMaskKind(emkRegExpr);
     address->Properties()->SetEditMask("\\d{1,3}(\\.\\d{1,3}){3}");
@@ -274,13 +276,18 @@ TEST_F(PartsOfValuesTest, GoAsAWholeWithCtrl) {
         int Clicked; // on the right half of this character for Backspace, else on the left one
         int Key;
         const char *Typed, *Result;
-    } cases[] = {
-        {phone, 13, VK_BACK, "9876", "(800) 555-9876"}, {phone, 6, VK_DELETE, "777", "(800) 777-1234"},
-        {phone, 6, VK_BACK, "77", "(800) 775-1234"},    {address, 11, VK_BACK, "7", "192.168.1.7"},
-        {address, 4, VK_DELETE, "7", "192.7.1.10"},     {Date, 9, VK_BACK, "2024", "11/30/2024"},
-        {Date, 3, VK_DELETE, "5", "11/5/2023"},         {Time, 4, VK_BACK, "45", "10:45:30"}};
+    } cases[] = {{phone, 13, VK_BACK, "9876", "(800) 555-9876"},
+                 {phone, 6, VK_DELETE, "777", "(800) 777-1234"},
+                 {phone, 6, VK_BACK, "77", "(800) 775-1234"},
+                 {address, 11, VK_BACK, "7", "192.168.1.7"},
+                 {address, 4, VK_DELETE, "7", "192.7.1.10"},
+                 {Date, 9, VK_BACK, "2024", "11/30/2024"},
+                 {Date, 3, VK_DELETE, "5", "11/5/2023"},
+                 {Time, 4, VK_BACK, "45", "10:45:30"},
+                 {seat, 3, VK_BACK, "34", "Nr34"}};
     for (const auto& [edit, clicked, key, typed, result] : cases) {
         phone->SetEditValue("(800) 555-1234");
+        seat->SetEditValue("Nr12");
         address->SetEditValue("192.168.1.10");
         Date->SetDate(EncodeDate(2023, 11, 30));
         Time->SetTime(StrToTime("10:20:30"));
@@ -958,6 +965,30 @@ TEST_F(PartsOfValuesTest, LeaveTheRestToTheMaskWhenTheyAreErasedKeyByKey) {
                 EXPECT_EQ(edit->Text(), result) << kind << isBack;
                 edit->SetModified(false);
             }
+}
+
+TEST_F(PartsOfValuesTest, AreTypedAnewWhenTheirSeparatorsWereErasedToo) {
+    auto* address = Add<TcxMaskEdit>({10, 150, 261, 171});
+    address->Properties()->SetMaskKind(emkRegExpr);
+    address->Properties()->SetEditMask("\\d{1,3}(\\.\\d{1,3}){3}");
+    const struct {
+        TcxCustomTextEdit* Edit;
+        int Clicked, Erased;
+        const char *Typed, *Result;
+    } cases[] = {{address, 0, 5, "50.8", "50.8.48.179"},
+                 {Date, 0, 3, "05/", "05/30/2023"},
+                 {Date, 3, 3, "8/", "11/8/2023"},
+                 {Date, 0, 5, "05/08", "05/08/2023"}};
+    for (const auto& [edit, clicked, erased, typed, result] : cases) {
+        address->SetEditValue("221.5.48.179");
+        Date->SetDate(EncodeDate(2023, 11, 30));
+        Click(edit, clicked, /*isRight*/ false);
+        for (int i = 0; i < erased; ++i)
+            desktop.Key(VK_DELETE);
+        desktop.Type(typed);
+        EXPECT_EQ(edit->DisplayText(), result);
+        Leave();
+    }
 }
 
 // Which is told where it is needed.
