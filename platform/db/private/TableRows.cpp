@@ -48,7 +48,7 @@ TTableRows::TTableRows(std::shared_ptr<sqlite3> connection, TTableSource source)
     : Connection_(std::move(connection)), Source_(std::move(source)), TableName_(Source_.Table.toUtf8()),
       Known_(Connection_, Source_, Order_) {
     AllRows().push_back(this);
-    sqlite3_update_hook(Connection_.get(), NoteWrite, Connection_.get());
+    sqlite3_preupdate_hook(Connection_.get(), NoteWrite, nullptr);
     sqlite3_rollback_hook(Connection_.get(), NoteRollback, Connection_.get());
 }
 
@@ -390,16 +390,12 @@ qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange
     }
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
     CheckUnchanged(place, seen, changes);
-    if (PlaceOf(newId) < 0) // NoteWrite would take it for the new number of another one
-        Written_.Add(newId);
     Run("UPDATE " + QuotedSqlName(Source_.Table) + " SET " + settings.join(", ") + " WHERE " +
             Source_.IdName + " = ?",
         changes, id);
     CheckTexts(newId, changes);
     transaction.Commit();
-    if (newId != id)
-        Written_.Add(id);
-    if (newId != id && PlaceOf(newId) >= 0)
+    if (newId != id && PlaceOf(newId) >= 0) // as in Insert
         Written_.AddAll();
     return newId;
 }
@@ -426,16 +422,15 @@ void TTableRows::Delete(const std::vector<int>& places) {
 
 // The places of what was written
 
-// SQLite calls it for each row that is written on the connection. Of one that gets another number it tells
-// the new one only, and of those that are pushed out nothing.
-void TTableRows::NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id) {
+// SQLite calls it for each row that is written on the connection, and also for those that others push out.
+void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
+                           qint64 oldId, qint64 newId) {
     for (TTableRows* rows : AllRows())
         if (rows->Connection_.get() == connection && sqlite3_stricmp(table, rows->TableName_) == 0) {
-            const bool isRenumbered =
-                operation == SQLITE_UPDATE && !rows->Written_.Has(id) && rows->PlaceOf(id) < 0;
-            if (isRenumbered || (rows->Source_.ReplacesRecords && operation != SQLITE_DELETE))
-                rows->Written_.AddAll();
-            rows->Written_.Add(id);
+            if (operation != SQLITE_INSERT)
+                rows->Written_.Add(oldId);
+            if (operation != SQLITE_DELETE)
+                rows->Written_.Add(newId);
         }
 }
 

@@ -81,7 +81,8 @@ private:
     bool OthersHave(int place, const std::vector<int>& columns) const;
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
-    static void NoteWrite(void* connection, int operation, const char*, const char* table, qint64 id);
+    static void NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
+                          qint64 oldId, qint64 newId);
     void NotePlaced(const TRowChanges& written);
     std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
     bool KeepsPlace(int place);

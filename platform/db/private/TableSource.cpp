@@ -41,28 +41,13 @@ QString FreeIdName(const std::vector<TDbColumn>& columns) {
     return {};
 }
 
-struct TTableKind {
-    bool HasRowIds = false;
-    QString Schema;
-};
-
-TTableKind KindOfTable(const std::shared_ptr<sqlite3>& connection, const QString& table) {
-    TSqlStatement kind(connection,
-                       "SELECT type = 'table' AND NOT wr, schema FROM pragma_table_list WHERE name = ?"
-                       " COLLATE NOCASE ORDER BY schema <> 'temp', schema <> 'main'");
+bool HasRowIds(const std::shared_ptr<sqlite3>& connection, const QString& table) {
+    TSqlStatement kind(connection, "SELECT type = 'table' AND NOT wr FROM pragma_table_list WHERE name = ?"
+                                   " COLLATE NOCASE ORDER BY schema <> 'temp', schema <> 'main'");
     kind.Bind(1, table);
     if (!kind.Step())
         throw EDatabaseError(QString("There is no table '%1'").arg(table));
-    return {kind.Value(0).ToInteger() != 0, kind.Value(1).ToText()};
-}
-
-// As "UNIQUE ON CONFLICT REPLACE" declares it. Some that don't may have the word, too.
-bool ReplacesRecords(const std::shared_ptr<sqlite3>& connection, const QString& schema,
-                     const QString& table) {
-    TSqlStatement declaration(connection, "SELECT sql LIKE '%REPLACE%' FROM " + QuotedSqlName(schema) +
-                                              ".sqlite_schema WHERE name = ? COLLATE NOCASE");
-    declaration.Bind(1, table);
-    return declaration.Step() && declaration.Value(0).ToInteger();
+    return kind.Value(0).ToInteger();
 }
 
 TNumberReuse ReuseOfNumbers(sqlite3* connection, const QString& table,
@@ -172,14 +157,13 @@ TDataVersion DataVersion(const std::shared_ptr<sqlite3>& connection) {
 }
 
 TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString& name) {
-    const TTableKind kind = KindOfTable(connection, name);
+    const bool hasRowIds = HasRowIds(connection, name);
     TTableSource source;
     source.Table = name;
     source.Columns = ColumnsOf(connection, name);
     source.IdName = FreeIdName(source.Columns);
-    if (kind.HasRowIds && !source.IdName.isEmpty()) {
+    if (hasRowIds && !source.IdName.isEmpty()) {
         source.Reuse = ReuseOfNumbers(connection.get(), name, source.Columns);
-        source.ReplacesRecords = ReplacesRecords(connection, kind.Schema, name);
         TypeByValues(connection, QuotedSqlName(name), /*canBeWritten*/ true, source.Columns);
         return source;
     }

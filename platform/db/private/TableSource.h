@@ -27,9 +27,8 @@ struct TTableSource {
     QString Table;
     QString IdName; // under which SQL knows a row's number
     TNumberReuse Reuse = TNumberReuse::AfterPacking;
-    bool ReplacesRecords = false; // whoever is saved can push out others with the same value
-    bool Temporary = false;       // holds a query's result, and goes with the dataset
-    TDataVersion Version;         // that the query has read
+    bool Temporary = false; // holds a query's result, and goes with the dataset
+    TDataVersion Version;   // that the query has read
     std::vector<TDbColumn> Columns;
 };
 

@@ -1250,7 +1250,23 @@ TEST_F(DataSetTest, ShowsWhatTheFileHoldsAfterEachAct) {
             }
 }
 
-// Of whom SQLite tells nobody.
+// Also who was only pushed out by somebody else.
+TEST_F(DataSetTest, ShowsNobodyWhomTheProgramHasTakenAway) {
+    Open();
+    const std::pair<const char*, const char*> scripts[] = {
+        {"INSERT OR REPLACE INTO players (id, name, nick) VALUES (9, 'Eve', 'b')", "1 4 7 9"},
+        {"UPDATE OR REPLACE players SET nick = 'd' WHERE id = 1", "1 4 9"},
+        {"UPDATE players SET id = 5 WHERE id = 4", "1 5 9"},
+        {"DELETE FROM players", ""},
+    };
+    for (const auto& [script, ids] : scripts) {
+        Ids(*Table); // sees all
+        Base->Execute(script);
+        Table->Locate("id", 0); // finds what the file holds
+        EXPECT_EQ(Ids(*Table), ids) << script;
+    }
+}
+
 TEST_F(DataSetTest, NoTableShowsWhoWasPushedOutInAnother) {
     Base->Execute("CREATE TABLE seats (id INTEGER PRIMARY KEY, seat INTEGER UNIQUE ON CONFLICT REPLACE);"
                   "INSERT INTO seats VALUES (1, 1), (2, 2), (3, 3)");
