@@ -204,22 +204,14 @@ void TcxCustomDataProvider::PostEditing() {
 
 // What was entered in the new-item row becomes a record. False when the controller has gone.
 bool TcxCustomDataProvider::PostNewRow() {
-    const DestroyGuard gone(&Controller_);
     TcxDataUpdate update(Controller_);
-    DataChangeLocked = Controller_.HasExternalSource();
-    try {
+    const auto add = [this] {
+        const TcxHeldValue<bool> own(&Controller_, DataChangeLocked, Controller_.HasExternalSource());
         InsertedRecord_ = Controller_.AddNewRecord();
-    } catch (...) {
-        if (!gone.Fired())
-            DataChangeLocked = false;
-        throw;
-    }
-    if (gone.Fired())
-        return false;
-    DataChangeLocked = false;
-    Controller_.CopyRecord(EditingRecord_, InsertedRecord_);
-    update.Close();
-    return !gone.Fired();
+    };
+    return WhileAlive(
+        &Controller_, add, [this] { Controller_.CopyRecord(EditingRecord_, InsertedRecord_); },
+        [&] { update.Close(); });
 }
 
 void TcxCustomDataProvider::CancelEditing() {

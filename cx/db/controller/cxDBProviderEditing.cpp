@@ -151,15 +151,10 @@ void TcxDBDataProvider::DeleteFocused() {
 
 // Saving another one that is edited may move them, as does each deletion.
 void TcxDBDataProvider::RemoveRecordList(const std::vector<int>& records) {
-    if (!IsSourceOpen() || records.empty())
-        return;
     QStringList bookmarks;
     for (auto record = records.rbegin(); record != records.rend(); ++record)
         bookmarks += QString::number(RecordId(*record));
-    const bool goesUnsaved = bookmarks.contains(DataSet()->Bookmark());
-    const bool alive = goesUnsaved || WhileAlive(&Controller(), [this] { DataSet()->CheckBrowseMode(); });
-    if (alive && IsSourceOpen())
-        WithControlsDisabled(*DataSet(), [&] { DeleteRecords(bookmarks); });
+    DeleteRecords(bookmarks);
 }
 
 void TcxDBDataProvider::RemoveSelectedRows() {
@@ -169,12 +164,12 @@ void TcxDBDataProvider::RemoveSelectedRows() {
     }
     QStringList bookmarks = Selection().Bookmarks();
     std::reverse(bookmarks.begin(), bookmarks.end());
-    if (IsSourceOpen())
-        WithControlsDisabled(*DataSet(), [&] { DeleteRecords(bookmarks); });
+    DeleteRecords(bookmarks);
 }
 
 void TcxDBDataProvider::DeleteRecords(const QStringList& bookmarks) {
-    DataSet()->DeleteRecords(bookmarks);
+    if (IsSourceOpen() && !bookmarks.isEmpty())
+        WithControlsDisabled(*DataSet(), [&] { DataSet()->DeleteRecords(bookmarks); });
 }
 
 // Values
