@@ -216,12 +216,12 @@ void TDataSet::TellLooks(const TRowChanges& ofRows) {
 void TDataSet::TellEdited(bool anyRows) {
     GiveChanges();
     LetLinksFollow();
-    const DestroyGuard gone(this);
-    InAnyCase([&] { Tell([](TDataLink& link) { link.EditingChanged(); }); },
-              [&] {
-                  if (!gone.Fired() && Active())
-                      TellChanged(anyRows);
-              });
+    InAnyCase(
+        this, [&] { Tell([](TDataLink& link) { link.EditingChanged(); }); },
+        [&] {
+            if (Active())
+                TellChanged(anyRows);
+        });
 }
 
 void TDataSet::DisableControls() {

@@ -475,7 +475,6 @@ void TcxCustomDataController::ReadRecords() {
         Provider_->ReadGridModeRecords();
         return;
     }
-    const DestroyGuard gone(this);
     if (OnlyReads() && Provider_->HasEditingRecord()) {
         const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
         RecordsReloaded = true;
@@ -483,6 +482,7 @@ void TcxCustomDataController::ReadRecords() {
     }
     Provider_->LockNotifications();
     InAnyCase(
+        this,
         [this] {
             WhileAlive(
                 this, [this] { Provider_->SavePosition(); }, [this] { Provider_->StepFirst(); },
@@ -496,10 +496,7 @@ void TcxCustomDataController::ReadRecords() {
                     Provider_->RestorePosition();
                 });
         },
-        [&] {
-            if (!gone.Fired())
-                Provider_->UnlockNotifications();
-        });
+        [this] { Provider_->UnlockNotifications(); });
 }
 
 void TcxCustomDataController::ReadRecordsOneByOne() {

@@ -48,11 +48,8 @@ void TcxDataControllerEditing::PostEditing() {
     const TcxRecordMark next(Controller_, staysKnown ? NextRowThatStays(/*selected*/ false) : -1);
     const int count = Controller_.StoredRecordCount();
     const DestroyGuard gone(&Controller_);
-    InAnyCase([this] { Provider().PostEditing(); },
-              [&] {
-                  if (!gone.Fired())
-                      Provider().ForgetInsertedRecord();
-              });
+    InAnyCase(
+        &Controller_, [this] { Provider().PostEditing(); }, [this] { Provider().ForgetInsertedRecord(); });
     if (gone.Fired() || Controller_.Info().IsLocked() || Controller_.Info().IsFocusing())
         return;
     const int saved = staysKnown ? Provider().RecordWithId(id, record) : -1;

@@ -269,12 +269,8 @@ void TcxCustomDataProvider::ResetEditing() {
 void TcxCustomDataProvider::RemovePreserving(const std::function<void()>& remove) {
     if (!Source_)
         return remove();
-    const DestroyGuard gone(&Controller_);
     Controller_.BeginPreservingUpdate();
-    InAnyCase(remove, [&] {
-        if (!gone.Fired())
-            Controller_.EndPreservingUpdate();
-    });
+    InAnyCase(&Controller_, remove, [this] { Controller_.EndPreservingUpdate(); });
 }
 
 void TcxCustomDataProvider::DeleteFocused() {

@@ -289,21 +289,17 @@ static void SaveOpenDetails(TcxDBDataController& master) {
 }
 
 void TcxDBDataController::ReloadRecords() {
-    const DestroyGuard gone(this);
-    SaveOpenDetails(*this);
-    if (gone.Fired())
+    if (!WhileAlive(this, [this] { SaveOpenDetails(*this); }))
         return;
     BeginPreservingUpdate();
     InAnyCase(
+        this,
         [this] {
             WhileAlive(
                 this, [this] { Filter()->DataModeChanged(); },
                 [this] { TcxCustomDataController::ReloadRecords(); });
         },
-        [&] {
-            if (!gone.Fired())
-                EndPreservingUpdate();
-        });
+        [this] { EndPreservingUpdate(); });
 }
 
 // Keys
@@ -398,11 +394,8 @@ bool TcxDBDataController::LocateByKey(const TVariant& keyValues) {
     const DestroyGuard gone(this);
     StartLocating();
     bool found = false;
-    InAnyCase([&] { found = DataSet()->Locate(KeyFieldNames_, keyValues); },
-              [&] {
-                  if (!gone.Fired())
-                      StopLocating();
-              });
+    InAnyCase(
+        this, [&] { found = DataSet()->Locate(KeyFieldNames_, keyValues); }, [this] { StopLocating(); });
     if (found && !gone.Fired())
         Selection().ChangeFocusedRowSelected(true);
     return found;

@@ -22,11 +22,8 @@ bool TcxDBDataController::BeforeRecordFocusChange(int record) {
     const DestroyGuard gone(this);
     Provider().LocateStarted();
     bool allowed = false;
-    InAnyCase([&] { allowed = MoveCursorTo(record); },
-              [&] {
-                  if (!gone.Fired())
-                      Provider().LocateFinished();
-              });
+    InAnyCase(
+        this, [&] { allowed = MoveCursorTo(record); }, [this] { Provider().LocateFinished(); });
     if (!gone.Fired())
         AfterDataReloaded();
     const bool isMissing = !allowed && !gone.Fired() && Info().IsFocusing() && !LosingFocus_ && record >= 0 &&
@@ -285,11 +282,8 @@ void TcxDBDataController::PositionDetailForMaster() {
     if (isCurrent || gone.Fired() || !Provider().IsSourceOpen())
         return;
     Provider().LockNotifications();
-    InAnyCase([this] { Provider().StepFirst(); },
-              [&] {
-                  if (!gone.Fired())
-                      Provider().UnlockNotifications();
-              });
+    InAnyCase(
+        this, [this] { Provider().StepFirst(); }, [this] { Provider().UnlockNotifications(); });
 }
 
 void TcxDBDataController::ForEachOpenDetail(
@@ -364,11 +358,9 @@ TcxDBDataController* TcxDBDataController::SyncMasterChain() {
             return nullptr;
         master->Provider().LocateStarted();
         bool found = false;
-        InAnyCase([&] { found = master->DataSet()->Locate(MasterKeyFieldNames_, keys); },
-                  [&] {
-                      if (!gone.Fired())
-                          master->Provider().LocateFinished();
-                  });
+        InAnyCase(
+            master, [&] { found = master->DataSet()->Locate(MasterKeyFieldNames_, keys); },
+            [&] { master->Provider().LocateFinished(); });
         if (!found || gone.Fired())
             return nullptr;
     }
@@ -378,14 +370,10 @@ TcxDBDataController* TcxDBDataController::SyncMasterChain() {
 
 TcxDBDataController* TcxDBDataController::FocusedDetailController(int relation) {
     const int record = CurrentRecordIndex();
-    const auto stillThere = [&] { return record >= 0 && record < StoredRecordCount(); };
-    const bool alive = stillThere() && WhileAlive(
-                                           this, [&] { Details().ExpandDetails(record, true); },
-                                           [&] {
-                                               if (stillThere())
-                                                   Details().SelectDetailRelation(record, relation);
-                                           });
-    return alive && stillThere()
-               ? qobject_cast<TcxDBDataController*>(Details().DetailController(record, relation))
-               : nullptr;
+    const auto isThere = [&] { return record >= 0 && record < StoredRecordCount(); };
+    const bool isShown = WhileAlive(
+        this, isThere, [&] { Details().ExpandDetails(record, true); }, isThere,
+        [&] { Details().SelectDetailRelation(record, relation); }, isThere);
+    return isShown ? qobject_cast<TcxDBDataController*>(Details().DetailController(record, relation))
+                   : nullptr;
 }

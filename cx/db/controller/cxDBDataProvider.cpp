@@ -310,16 +310,13 @@ void TcxDBDataProvider::LockNotifications() {
 void TcxDBDataProvider::UnlockNotifications() {
     const QPointer<TDataSet> dataSet = Locked_.back();
     Locked_.pop_back();
-    const DestroyGuard gone(&Controller());
     InAnyCase(
+        &Controller(),
         [&] {
             if (dataSet)
                 dataSet->EnableControls();
         },
-        [&] {
-            if (!gone.Fired())
-                TcxCustomDataProvider::UnlockNotifications();
-        });
+        [this] { TcxCustomDataProvider::UnlockNotifications(); });
 }
 
 bool TcxDBDataProvider::IsOtherAdding() const {

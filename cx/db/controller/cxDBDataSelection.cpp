@@ -124,6 +124,7 @@ void TcxDBDataSelection::ChangeAll(TChange change) {
     const DestroyGuard gone(&Controller_);
     Provider().LockNotifications();
     InAnyCase(
+        &Controller_,
         [&] {
             Provider().SavePosition();
             try {

@@ -94,25 +94,23 @@ void TcxDBDataProvider::FollowInsert() {
 }
 
 void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
-    const bool isWanted = Adding_ || InitiatingEdit_ || IsOtherAdding();
+    const bool wasWanted = Adding_ || InitiatingEdit_ || IsOtherAdding();
     const bool hasMaster = Controller().IsDetailClone() && !VarIsEmpty(Controller().MasterKeyValues()) &&
                            Controller().Options().testFlag(dcoAssignMasterDetailKeys);
-    const auto ifWanted = [isWanted, this](auto step) {
-        return [=, this] {
-            if (isWanted && InsertInProgress()) // a handler may end it
-                step();
-        };
+    const auto isWanted = [&] { return wasWanted && InsertInProgress(); }; // a handler may end it
+    const auto fill = [&] {
+        WhileAlive(
+            &Controller(), isWanted, [&] { TcxCustomDataProvider::InitNewRecord(record, groupValues); },
+            isWanted,
+            [&] {
+                if (hasMaster)
+                    AssignFieldValues(DataSet()->GetFieldList(Controller().DetailKeyFieldNames()),
+                                      Controller().MasterKeyValues());
+            },
+            isWanted, [&] { Controller().NewRecordInitialized(record); }, isWanted,
+            [this] { DataSet()->ClearModified(); }); // whoever adds nothing has no new record
     };
-    WhileAlive(&Controller(),
-               ifWanted([=, this] { TcxCustomDataProvider::InitNewRecord(record, groupValues); }),
-               ifWanted([=, this] {
-                   if (hasMaster)
-                       AssignFieldValues(DataSet()->GetFieldList(Controller().DetailKeyFieldNames()),
-                                         Controller().MasterKeyValues());
-               }),
-               ifWanted([=, this] { Controller().NewRecordInitialized(record); }),
-               ifWanted([this] { DataSet()->ClearModified(); }), // whoever adds nothing has no new record
-               [this] { RememberEditedRecord(); });
+    WhileAlive(&Controller(), fill, [this] { RememberEditedRecord(); });
 }
 
 // The controller's copy of the edited record
@@ -247,6 +245,7 @@ bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool f
     LockNotifications();
     bool found = false;
     InAnyCase(
+        &Controller(),
         [&] {
             SavePosition();
             found = SearchFrom(matches, forward, !fromNext);

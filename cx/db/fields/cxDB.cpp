@@ -60,12 +60,8 @@ bool LookupKeyFieldsModifiable(const TField* field) {
 }
 
 void WithControlsDisabled(TDataSet& dataSet, const std::function<void()>& act) {
-    const DestroyGuard gone(&dataSet);
     dataSet.DisableControls();
-    InAnyCase(act, [&] {
-        if (!gone.Fired())
-            dataSet.EnableControls();
-    });
+    InAnyCase(&dataSet, act, [&] { dataSet.EnableControls(); });
 }
 
 TVariant FieldValuesOf(const std::vector<TField*>& fields) {

@@ -55,11 +55,8 @@ int TcxGridRecordDetails::ActiveIndex() const {
     const int usual = view->DetailLevelIndex();
     const DestroyGuard guard(view);
     view->LockViewUpdates();
-    InAnyCase([&] { SetActiveIndex(usual); },
-              [&] {
-                  if (!guard.Fired())
-                      view->UnlockViewUpdatesSilently();
-              });
+    InAnyCase(
+        view, [&] { SetActiveIndex(usual); }, [&] { view->UnlockViewUpdatesSilently(); });
     return guard.Fired() ? -1 : usual;
 }
 

@@ -40,22 +40,14 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
         return MoveFocusToRow(record.RowIndex());
     TcxCustomDataController* data = View_.DataController();
     const bool stays = record.IsFocusedRecord();
-    bool closed = false;
     return WhileAlive(
-               &View_, [&] { closed = stays || Leave(TcxGridLeave::Record); },
+               &View_, [&] { return stays || Leave(TcxGridLeave::Record); },
                [&] {
-                   if (closed && !(stays && data->Editing().InEditState())) // else another view's is edited
+                   if (!stays || !data->Editing().InEditState()) // else another view's is edited
                        data->EnsureBrowseMode();
                },
-               [&] {
-                   if (closed)
-                       data->Editing().SetNewRowFocused(true);
-               },
-               [&] {
-                   if (closed)
-                       View_.ChangeGridFocus(true);
-               }) &&
-           closed && data->Editing().NewRowIsFocused();
+               [&] { data->Editing().SetNewRowFocused(true); }, [&] { View_.ChangeGridFocus(true); }) &&
+           data->Editing().NewRowIsFocused();
 }
 
 // What was typed may move the rows as soon as it is taken. As long as details have the focus, their master
@@ -65,30 +57,29 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
     const bool wasFocused = View_.IsGridFocusedView();
     const TcxRecordMark target(*data, rowIndex);
     const bool stays = rowIndex == data->CurrentRowIndex() && !data->Editing().NewRowIsFocused();
-    bool moved = false;
+    const auto move = [&] {
+        int row = -1;
+        return WhileAlive(
+            &View_, [&] { return Leave(TcxGridLeave::Record); }, [&] { row = target.FindRow(*data); },
+            [&] { return (row >= 0 || rowIndex < 0) && data->MoveToRow(row); });
+    };
     return WhileAlive(
-               &View_, [&] { moved = stays || Leave(TcxGridLeave::Record); },
-               [&] {
-                   if (moved && !stays && rowIndex >= 0) {
-                       rowIndex = target.FindRow(*data);
-                       moved = rowIndex >= 0;
-                   }
-               },
-               [&] {
-                   if (stays && FollowsFocus_)
-                       ScrollRecordIntoView(rowIndex);
-                   else if (moved && !stays)
-                       moved = data->MoveToRow(rowIndex);
-               },
-               [&] {
-                   if (moved && FollowsFocus_ && FocusedRecord())
-                       View_.ChangeGridFocus(true);
-               },
-               [&] {
-                   if (moved && !wasFocused && View_.IsGridFocusedView())
-                       ScrollRecordIntoView(data->CurrentRowIndex());
-               }) &&
-           moved;
+        &View_,
+        [&] {
+            if (!stays)
+                return move();
+            if (FollowsFocus_)
+                ScrollRecordIntoView(rowIndex);
+            return true;
+        },
+        [&] {
+            if (FollowsFocus_ && FocusedRecord())
+                View_.ChangeGridFocus(true);
+        },
+        [&] {
+            if (!wasFocused && View_.IsGridFocusedView())
+                ScrollRecordIntoView(data->CurrentRowIndex());
+        });
 }
 
 // What was typed is in the data by now. The editor goes with its record, and stays when that only has got

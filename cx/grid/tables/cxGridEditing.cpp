@@ -529,22 +529,16 @@ bool TcxGridEditingController::Close(bool accept) {
     if (!Edit_ || Closing_)
         return true;
     TcxCustomGridTableView& view = Controller_.View();
-    const DestroyGuard gone(&view);
     const TcxHeldValue<bool> closing(&view, Closing_, true);
-    if (accept) {
-        if (!Edit_->DeactivateInplace() || gone.Fired())
-            return false;
-        PostValue(); // somebody may have saved the record while it was typed
-        if (gone.Fired())
-            return false;
-        view.DataController()->Editing().FinishEditing();
-        if (gone.Fired())
-            return false;
-    } else {
+    const auto take = [&] {
+        return WhileAlive(
+            &view, [&] { return Edit_->DeactivateInplace(); },
+            [&] { PostValue(); }, // somebody may have saved the record while it was typed
+            [&] { view.DataController()->Editing().FinishEditing(); });
+    };
+    if (!accept)
         Edit_->SetModified(false); // else leaving it checks its text
-    }
-    Remove();
-    return !gone.Fired();
+    return (!accept || take()) && WhileAlive(&view, [&] { Remove(); });
 }
 
 void TcxGridEditingController::Discard() {
@@ -610,19 +604,13 @@ bool TcxGridEditingController::HasTextBehindCaret() const {
 void TcxGridEditingController::HandleEnter() {
     const bool goesOn = Controller_.View().OptionsBehavior()->GoToNextCellOnEnter;
     const bool back = CurrentShiftState().testFlag(ssShift);
-    bool closed = false;
     WhileAlive(
-        &Controller_.View(), [&] { closed = Controller_.Leave(TcxGridLeave::Cell); },
+        &Controller_.View(), [&] { return Controller_.Leave(TcxGridLeave::Cell); },
         [&] {
-            if (closed && goesOn)
+            if (goesOn)
                 Controller_.AdvanceFocusedCell(/*forward*/ !back);
         },
-        [&] {
-            if (closed && goesOn)
-                ShowEdit();
-            else
-                ShowEditAlways();
-        });
+        [&] { goesOn ? void(ShowEdit()) : ShowEditAlways(); });
 }
 
 void TcxGridEditingController::HandleHostKey(int& key, TShiftState shift) {

@@ -49,19 +49,15 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
     const auto moveToEnd = [&] {
         const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
         const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true);
-        bool left = false;
         WhileAlive(
             &View_,
             [&] {
-                left = data->HasRecordsBeyond(/*forward*/ true) ? Leave(TcxGridLeave::Record)
+                return data->HasRecordsBeyond(/*forward*/ true) ? Leave(TcxGridLeave::Record)
                                                                 : FocusRecord(detail ? detail : last);
             },
+            [&] { GoToEnd(*data, /*forward*/ true); },
             [&] {
-                if (left)
-                    GoToEnd(*data, /*forward*/ true);
-            },
-            [&] {
-                if (left && detail && IsOutOfReach(detail.GridView()))
+                if (detail && IsOutOfReach(detail.GridView()))
                     FocusRecord(last);
             });
     };
@@ -195,29 +191,21 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
     if (append ? !AppendAllowed() : !data->Editing().EditCapabilities().testFlag(ecInsert))
         return;
     const bool wasEditing = Editing_.Edit();
-    bool closed = false;
-    const auto isInserting = [&] { return closed && data->Editing().EditStateFlags().testFlag(esInserting); };
+    const auto isInserting = [&] { return data->Editing().EditStateFlags().testFlag(esInserting); };
     WhileAlive(
-        &View_, [&] { closed = Leave(TcxGridLeave::Cell); },
+        &View_, [&] { return Leave(TcxGridLeave::Cell); },
         [&] {
-            if (!closed)
-                return;
             const TcxHeldValue<bool> byUser(data, data->Provider().UserInserting, true);
-            if (append)
-                data->Editing().AppendNew();
-            else
-                data->Editing().InsertNew();
+            append ? data->Editing().AppendNew() : data->Editing().InsertNew();
         },
+        isInserting, [&] { SelectAfterMove(); }, isInserting,
         [&] {
-            if (isInserting())
-                SelectAfterMove();
-        },
-        [&] {
-            if (isInserting() && View_.OptionsBehavior()->FocusFirstCellOnNewRecord)
+            if (View_.OptionsBehavior()->FocusFirstCellOnNewRecord)
                 FocusEdgeItem(/*last*/ false);
         },
+        isInserting,
         [&] {
-            if (isInserting() && wasEditing)
+            if (wasEditing)
                 Editing_.ShowEdit();
         });
 }
@@ -229,13 +217,9 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
     const int selected = data->Selection().MultiSelect() ? data->Selection().SelectedRowCount() : 0;
     const bool several =
         selected > 1 || (selected == 1 && data->Selection().SelectedRowIndex(0) != data->CurrentRowIndex());
-    bool confirmed = false;
     WhileAlive(
-        &View_, [&] { confirmed = !View_.OptionsData()->DeletingConfirmation || ConfirmsDeletion(several); },
-        [&] {
-            if (confirmed)
-                several ? data->Editing().DeleteSelectedRows() : data->Editing().DeleteFocusedRow();
-        });
+        &View_, [&] { return !View_.OptionsData()->DeletingConfirmation || ConfirmsDeletion(several); },
+        [&] { several ? data->Editing().DeleteSelectedRows() : data->Editing().DeleteFocusedRow(); });
 }
 
 // It is seen what the question is about. Others may delete it, or lead the focus away, while that is open.
@@ -245,24 +229,19 @@ bool TcxCustomGridTableController::ConfirmsDeletion(bool several) {
     const bool hasSeveral = several || FocusedRecord().IsGroupingRow(); // with all that is in the group
     const TcxResourceString& question =
         hasSeveral ? cxGridTexts::DeletingSelectedConfirmation : cxGridTexts::DeletingFocusedConfirmation;
-    bool confirmed = false;
     return WhileAlive(
-               &View_,
-               [&] {
-                   if (!several)
-                       ScrollRecordIntoView(data->CurrentRowIndex());
-               },
-               [&] {
-                   confirmed = Application().MessageBox(
-                                   ResolveResourceString(question),
-                                   ResolveResourceString(cxGridTexts::DeletingConfirmationCaption),
-                                   MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
-               },
-               [&] {
-                   if (!confirmed || several)
-                       return;
-                   const int row = focused.FindRow(*data);
-                   confirmed = row != -1 && data->MoveToRow(row);
-               }) &&
-           confirmed;
+        &View_,
+        [&] {
+            if (!several)
+                ScrollRecordIntoView(data->CurrentRowIndex());
+        },
+        [&] {
+            return Application().MessageBox(ResolveResourceString(question),
+                                            ResolveResourceString(cxGridTexts::DeletingConfirmationCaption),
+                                            MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
+        },
+        [&] {
+            const int row = several ? -1 : focused.FindRow(*data);
+            return several || (row != -1 && data->MoveToRow(row));
+        });
 }

@@ -37,11 +37,8 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     const QPointer<TcxCustomGridTableItem> item = hit.Item;
     const bool reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); // as it was
     const bool expands = isLeft && PressWasDouble_ && hit.Record.ExpandsOnDoubleClick();
-    bool focused = false;
-    if (!WhileAlive(&View_, [&] { focused = FocusRecord(hit.Record); }) || !focused)
-        return;
     WhileAlive(
-        &View_,
+        &View_, [&] { return FocusRecord(hit.Record); },
         [&] {
             if (item)
                 PutFocusedItem(item);

@@ -82,6 +82,9 @@ public:
         } catch (const Exception&) { // the handler's own, or what a closed dataset says
         }
     }
+    bool IsAnySilenced() const { // who shows them would never hear of them again
+        return (Teams_->Table && Teams_->Table->ControlsDisabled()) || Teams_->Players->ControlsDisabled();
+    }
     static constexpr int StepCount = 18, EventCount = 18, DeedCount = 7, Raise = 6,
                          AskedForText = 7, // a getter, which may raise, but frees nobody who asks
         FirstNotice = 8;                   // of a dataset to others that show it
@@ -143,6 +146,7 @@ TEST(DBHandlers, MayEndWhatTheyRunIn) {
                 TEndings endings(event, deed);
                 for (int i = 0; i < TEndings::StepCount; ++i)
                     endings.Run((first + i) % TEndings::StepCount);
+                EXPECT_FALSE(endings.IsAnySilenced());
             }
 }
 
