@@ -480,23 +480,19 @@ void TcxCustomDataController::ReadRecords() {
         RecordsReloaded = true;
         return Provider_->ReadBesideEdit([&] { ReadRecord(*reader); });
     }
-    Provider_->LockNotifications();
-    InAnyCase(
-        this,
-        [this] {
-            WhileAlive(
-                this, [this] { Provider_->SavePosition(); }, [this] { Provider_->StepFirst(); },
-                [this] {
-                    if (Provider_->FieldsRecreated)
-                        LinkAllFields();
-                },
-                [this] { HasExternalSource() ? Provider_->SourceLoadRecords() : ReadRecordsOneByOne(); },
-                [this] {
-                    RecordsReloaded = true;
-                    Provider_->RestorePosition();
-                });
-        },
-        [this] { Provider_->UnlockNotifications(); });
+    Provider_->DoSilently([this] {
+        WhileAlive(
+            this, [this] { Provider_->SavePosition(); }, [this] { Provider_->StepFirst(); },
+            [this] {
+                if (Provider_->FieldsRecreated)
+                    LinkAllFields();
+            },
+            [this] { HasExternalSource() ? Provider_->SourceLoadRecords() : ReadRecordsOneByOne(); },
+            [this] {
+                RecordsReloaded = true;
+                Provider_->RestorePosition();
+            });
+    });
 }
 
 void TcxCustomDataController::ReadRecordsOneByOne() {

@@ -168,9 +168,14 @@ void TcxCustomDataProvider::SourceActiveChanged(bool active) {
         ClearEditStarted();
 }
 
+void TcxCustomDataProvider::DoSilently(const std::function<void()>& act) {
+    const TcxHeldValue<bool> silent(&Controller_, Silent_, true);
+    act();
+}
+
 void TcxCustomDataProvider::SourceDataChanged(TcxDataChangeKind kind, int itemIndex, int record) {
     const DestroyGuard gone(&Controller_);
-    if (!IsLocked())
+    if (!Silent_)
         Controller_.RequestRecordUpdate(kind, itemIndex, record);
     if (gone.Fired())
         return;

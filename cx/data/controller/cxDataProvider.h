@@ -37,12 +37,11 @@ public:
     }
     virtual void SavePosition() {}
     virtual void RestorePosition() {}
-    virtual void LocateStarted() { ++LocateCount_; }
-    virtual void LocateFinished() { --LocateCount_; }
-    virtual void LockNotifications() { ++LockCount_; }
-    virtual void UnlockNotifications() { --LockCount_; }
+    void LocateStarted() { ++LocateCount_; }
+    void LocateFinished() { --LocateCount_; }
     bool IsLocating() const { return LocateCount_ > 0; }
-    bool IsLocked() const { return LockCount_ > 0; }
+    virtual void DoSilently(const std::function<void()>& act); // nobody hears what it does to the source
+    bool IsLocked() const { return Silent_; }
     virtual int SourceFocusedRecord() const { return -1; }
     // What the records are known by while they move. Whether they still are when all are read anew is another
     // question.
@@ -89,9 +88,7 @@ public:
     virtual void SourceLayoutChanged(int kind);
 
     // What may be done.
-    virtual bool ModifyAllowed() const { return true; }
-    virtual bool InsertAllowed() const { return ModifyAllowed(); }
-    virtual bool AppendAllowed() const { return ModifyAllowed(); }
+    virtual bool ModifyAllowed() const { return true; } // and new records be added
     virtual bool DeleteAllowed() const;
 
     // The record being edited.
@@ -179,7 +176,7 @@ private:
     std::vector<int> ToDelete_; // in ascending order; handlers may delete some of them, or others
     int SavedRecord_ = 0;       // a scratch record: the edited one before, or who was beside a new one
     int LocateCount_ = 0;
-    int LockCount_ = 0;
+    bool Silent_ = false;
     TNewRecord New_ = TNewRecord::None; // that is being inserted
     bool EditStarted_ = false;
     bool Modified_ = false;

@@ -9,12 +9,12 @@ TcxCustomDataProvider& TcxDataControllerEditing::Provider() const {
 }
 
 void TcxDataControllerEditing::AppendNew() {
-    if (Provider().AppendAllowed())
+    if (Provider().ModifyAllowed())
         Provider().AppendRecord();
 }
 
 void TcxDataControllerEditing::InsertNew() {
-    if (Provider().InsertAllowed())
+    if (Provider().ModifyAllowed())
         Provider().InsertRecord();
 }
 
@@ -180,11 +180,9 @@ int TcxDataControllerEditing::RecordIndexToEdit() const {
 }
 
 TcxEditCapabilities TcxDataControllerEditing::EditCapabilities() const {
-    TcxEditCapabilities result;
-    result.setFlag(ecAppend, Provider().AppendAllowed());
+    TcxEditCapabilities result =
+        Provider().ModifyAllowed() ? ecAppend | ecEdit | ecInsert : TcxEditCapabilities();
     result.setFlag(ecDelete, Provider().DeleteAllowed());
-    result.setFlag(ecEdit, Provider().ModifyAllowed());
-    result.setFlag(ecInsert, Provider().InsertAllowed());
     result.setFlag(ecNavigate, !Provider().IsSourceOpen() || Provider().FollowsFocus());
     return result;
 }

@@ -281,9 +281,7 @@ void TcxDBDataController::PositionDetailForMaster() {
                            DataModeController_->DetailIsCurrentQuery(DetailKeyFieldNames_, MasterKeyValues_);
     if (isCurrent || gone.Fired() || !Provider().IsSourceOpen())
         return;
-    Provider().LockNotifications();
-    InAnyCase(
-        this, [this] { Provider().StepFirst(); }, [this] { Provider().UnlockNotifications(); });
+    Provider().DoSilently([this] { Provider().StepFirst(); });
 }
 
 void TcxDBDataController::ForEachOpenDetail(

@@ -297,26 +297,17 @@ int TcxDBDataProvider::CompareBookmarks(const QString& a, const QString& b) cons
 // Several controllers on one dataset
 
 // The records are read anew: nobody could tell to which of them an edit belongs.
-void TcxDBDataProvider::LockNotifications() {
-    TcxCustomDataProvider::LockNotifications();
-    Locked_.push_back(DataSet());
-    if (!DataSet())
-        return;
-    DataSet()->DisableControls();
-    if (HasEditingRecord())
-        DataSet()->Cancel();
-}
-
-void TcxDBDataProvider::UnlockNotifications() {
-    const QPointer<TDataSet> dataSet = Locked_.back();
-    Locked_.pop_back();
-    InAnyCase(
-        &Controller(),
-        [&] {
-            if (dataSet)
-                dataSet->EnableControls();
-        },
-        [this] { TcxCustomDataProvider::UnlockNotifications(); });
+void TcxDBDataProvider::DoSilently(const std::function<void()>& act) {
+    const auto cancel = [this] {
+        if (HasEditingRecord())
+            DataSet()->Cancel();
+    };
+    TcxCustomDataProvider::DoSilently([&] {
+        if (DataSet())
+            WithControlsDisabled(*DataSet(), [&] { WhileAlive(&Controller(), cancel, act); });
+        else
+            act();
+    });
 }
 
 bool TcxDBDataProvider::IsOtherAdding() const {

@@ -75,8 +75,7 @@ public:
     bool HasRecordsBeyond(bool forward) const override;
     void SavePosition() override;
     void RestorePosition() override;
-    void LockNotifications() override;
-    void UnlockNotifications() override;
+    void DoSilently(const std::function<void()>& act) override;
     int SourceFocusedRecord() const override;
     qint64 RecordId(int record) const override;
     int RecordWithId(qint64 id, int expected) override;
@@ -165,7 +164,6 @@ private:
     };
 
     TcxDBDataLink Link_{*this};
-    std::vector<QPointer<TDataSet>> Locked_; // one for each lock
     TPosition Saved_;
     QString Cursor_; // where it was last
 

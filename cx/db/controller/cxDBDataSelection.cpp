@@ -122,21 +122,17 @@ void TcxDBDataSelection::ChangeAll(TChange change) {
     if (!Provider().IsSourceOpen() || !SaveEdited(Controller_))
         return;
     const DestroyGuard gone(&Controller_);
-    Provider().LockNotifications();
-    InAnyCase(
-        &Controller_,
-        [&] {
-            Provider().SavePosition();
-            try {
-                change();
-            } catch (...) {
-                ClearEntries();
-                throw;
-            }
-            SyncCount();
-            Provider().RestorePosition();
-        },
-        [this] { Provider().UnlockNotifications(); });
+    Provider().DoSilently([&] {
+        Provider().SavePosition();
+        try {
+            change();
+        } catch (...) {
+            ClearEntries();
+            throw;
+        }
+        SyncCount();
+        Provider().RestorePosition();
+    });
     if (gone.Fired())
         return;
     FireChanged();

@@ -242,17 +242,13 @@ bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool f
             Controller().RefreshFocus();
         return true;
     }
-    LockNotifications();
     bool found = false;
-    InAnyCase(
-        &Controller(),
-        [&] {
-            SavePosition();
-            found = SearchFrom(matches, forward, !fromNext);
-            if (!found)
-                RestorePosition();
-        },
-        [this] { UnlockNotifications(); });
+    DoSilently([&] {
+        SavePosition();
+        found = SearchFrom(matches, forward, !fromNext);
+        if (!found)
+            RestorePosition();
+    });
     if (!found || gone.Fired())
         return false;
     Controller().Selection().SyncSingleSelection();

@@ -82,8 +82,12 @@ public:
         } catch (const Exception&) { // the handler's own, or what a closed dataset says
         }
     }
-    bool IsAnySilenced() const { // who shows them would never hear of them again
-        return (Teams_->Table && Teams_->Table->ControlsDisabled()) || Teams_->Players->ControlsDisabled();
+    bool IsAnyHeld() const { // for good: nothing would show what happens from now on
+        const auto isHeld = [](const TBoundTable* table) {
+            return table && (table->Info().IsLocked() || table->Provider().IsLocating());
+        };
+        return (Teams_->Table && Teams_->Table->ControlsDisabled()) || Teams_->Players->ControlsDisabled() ||
+               isHeld(Teams_->Master.get()) || isHeld(Other_.get());
     }
     static constexpr int StepCount = 18, EventCount = 18, DeedCount = 7, Raise = 6,
                          AskedForText = 7, // a getter, which may raise, but frees nobody who asks
@@ -146,7 +150,7 @@ TEST(DBHandlers, MayEndWhatTheyRunIn) {
                 TEndings endings(event, deed);
                 for (int i = 0; i < TEndings::StepCount; ++i)
                     endings.Run((first + i) % TEndings::StepCount);
-                EXPECT_FALSE(endings.IsAnySilenced());
+                EXPECT_FALSE(endings.IsAnyHeld());
             }
 }
 
