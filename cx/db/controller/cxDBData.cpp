@@ -231,7 +231,6 @@ void TcxDBDataController::RefreshSource() {
 void TcxDBDataController::EnsureBrowseMode() {
     if (IsGoing())
         return;
-    const TcxHeldValue<bool> ensuring(this, EnsuringBrowse_, true);
     WhileAlive(
         this, [this] { EndDetailEditing(); },
         [this] {

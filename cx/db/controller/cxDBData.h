@@ -177,9 +177,7 @@ private:
     QString FollowedRecord_;   // where masters went along last
     QString SavedBookmark_;
 
-    bool EnsuringBrowse_ = false;
     bool PositioningDetail_ = false;
     bool LosingFocus_ = false;
     bool RefreshingBuffer_ = false;
-    bool SyncingMaster_ = false;
 };

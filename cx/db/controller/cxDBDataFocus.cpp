@@ -139,8 +139,8 @@ void TcxDBDataController::RefreshFocus() {
 
 // Masters go along when somebody has moved this dataset, or given its record to another one.
 void TcxDBDataController::FollowCursor(bool hasMoved) {
-    if (!IsDetailLevelController() || Provider().IsActivating() || SyncingMaster_ || EnsuringBrowse_ ||
-        Provider().HasEditingRecord() || MasterDetailKeyNames().isEmpty())
+    if (!IsDetailLevelController() || Provider().IsActivating() || Provider().HasEditingRecord() ||
+        MasterDetailKeyNames().isEmpty())
         return;
     const QString record = DataSet()->Bookmark();
     const TVariant keys = DataSet()->FieldValues(DetailKeyFieldNames_);
@@ -348,7 +348,6 @@ TcxDBDataController* TcxDBDataController::SyncMasterChain() {
         return nullptr; // which can't stand at both records
     const int relation = MasterRelation()->RelationIndex();
     const DestroyGuard gone(master);
-    const TcxHeldValue<bool> syncing(master, master->SyncingMaster_, true);
     const TFollowedDataSet followed(DataSet());
     const TVariant keys = DataSet()->FieldValues(DetailKeyFieldNames_);
     if (!VariantsCompareEqual(keys, master->DataSet()->FieldValues(MasterKeyFieldNames_))) {
