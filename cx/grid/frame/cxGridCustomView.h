@@ -117,11 +117,6 @@ public:
     bool HasChanges() const { return bool(Changes_); }
     void EnsureLayout(); // for who asks for a place now
 
-    // Holds back what data and grid tell of changes. See also TcxGridViewUpdate.
-    void LockViewUpdates();
-    void UnlockViewUpdates();
-    void UnlockViewUpdatesSilently(); // what was noted since the lock isn't worth a pass
-
     // The picture of the moment. Hold it while calling out.
     std::shared_ptr<const TcxGridLayout> Layout() const { return Layout_; }
     virtual TcxGridHitTest HitTestAt(TPoint point);
@@ -216,7 +211,8 @@ private:
 // A bracket of changes of a view's settings and data. Call Close() at its end, which may raise.
 class TcxGridViewUpdate {
 public:
-    explicit TcxGridViewUpdate(TcxCustomGridView& view);
+    explicit TcxGridViewUpdate(TcxCustomGridView& view,
+                               bool isSilent = false); // what it notes isn't worth a pass
     ~TcxGridViewUpdate();
     TcxGridViewUpdate(const TcxGridViewUpdate&) = delete;
     TcxGridViewUpdate& operator=(const TcxGridViewUpdate&) = delete;
@@ -225,6 +221,8 @@ public:
 
 private:
     TcxCustomGridView& View_;
+    const QPointer<TcxCustomGrid> Grid_; // which goes on without the view
+    const bool IsSilent_;
     DestroyGuard Gone_;
     bool Open_ = true;
 };

@@ -41,32 +41,11 @@ void TcxCustomGridView::PostRectInvalidation(const TRect& rect) {
         Site_->InvalidateArea(rect);
 }
 
-void TcxCustomGridView::LockViewUpdates() {
-    if (Grid())
-        Grid()->LockChanges();
-    DataController()->BeginUpdate();
-}
-
-void TcxCustomGridView::UnlockViewUpdates() {
-    const QPointer<TcxCustomGrid> grid = Grid();
-    InAnyCase([&] { DataController()->EndUpdate(); },
-              [&] {
-                  if (grid)
-                      grid->UnlockApplyingChanges();
-              });
-}
-
-void TcxCustomGridView::UnlockViewUpdatesSilently() {
-    const QPointer<TcxCustomGrid> grid = Grid();
-    InAnyCase([&] { DataController()->EndUpdate(); },
-              [&] {
-                  if (grid)
-                      grid->UnlockDiscardingChanges();
-              });
-}
-
-TcxGridViewUpdate::TcxGridViewUpdate(TcxCustomGridView& view) : View_(view), Gone_(&view) {
-    View_.LockViewUpdates();
+TcxGridViewUpdate::TcxGridViewUpdate(TcxCustomGridView& view, bool isSilent)
+    : View_(view), Grid_(view.Grid()), IsSilent_(isSilent), Gone_(&view) {
+    if (Grid_)
+        Grid_->LockChanges();
+    View_.DataController()->BeginUpdate();
 }
 
 TcxGridViewUpdate::~TcxGridViewUpdate() {
@@ -77,8 +56,17 @@ TcxGridViewUpdate::~TcxGridViewUpdate() {
 }
 
 void TcxGridViewUpdate::Close() {
-    if (std::exchange(Open_, false) && !Gone_.Fired())
-        View_.UnlockViewUpdates();
+    if (!std::exchange(Open_, false))
+        return;
+    InAnyCase(
+        [this] {
+            if (!Gone_.Fired())
+                View_.DataController()->EndUpdate();
+        },
+        [this] {
+            if (Grid_)
+                IsSilent_ ? Grid_->UnlockDiscardingChanges() : Grid_->UnlockApplyingChanges();
+        });
 }
 
 // The picture

@@ -82,22 +82,18 @@ std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDa
         return std::make_unique<TcxGridDetailLink>(nullptr);
     Owned<TcxCustomGridView> clone(ClassOf<TcxCustomGridView>::Of(pattern).New(Grid_));
     Grid_->AttachChildComponent(clone.get());
-    clone->LockViewUpdates();
-    InAnyCase(
-        [&] {
-            clone->AssignPattern(*pattern);
-            clone->DataController()->Details().RelationList().CopyFrom(
-                pattern->DataController()->Details().RelationList());
-            if (pattern->IsGoing() || clone->IsGoing() || !hasDetails())
-                return clone.reset();
-            clone->DataController()->LinkToRelation(&relation, masterRecord);
-            clone->AttachToLevel(this);
-            pattern->AddClone(clone.get());
-        },
-        [&] {
-            if (clone)
-                clone->UnlockViewUpdatesSilently();
-        });
+    TcxGridViewUpdate update(*clone, /*isSilent*/ true);
+    clone->AssignPattern(*pattern);
+    clone->DataController()->Details().RelationList().CopyFrom(
+        pattern->DataController()->Details().RelationList());
+    if (pattern->IsGoing() || clone->IsGoing() || !hasDetails()) {
+        clone.reset();
+    } else {
+        clone->DataController()->LinkToRelation(&relation, masterRecord);
+        clone->AttachToLevel(this);
+        pattern->AddClone(clone.get());
+    }
+    update.Close();
     return std::make_unique<TcxGridDetailLink>(std::move(clone));
 }
 

@@ -54,9 +54,9 @@ int TcxGridRecordDetails::ActiveIndex() const {
     // Its level was hidden meanwhile: the view's usual one takes its place.
     const int usual = view->DetailLevelIndex();
     const DestroyGuard guard(view);
-    view->LockViewUpdates();
-    InAnyCase(
-        view, [&] { SetActiveIndex(usual); }, [&] { view->UnlockViewUpdatesSilently(); });
+    TcxGridViewUpdate update(*view, /*isSilent*/ true);
+    SetActiveIndex(usual);
+    update.Close();
     return guard.Fired() ? -1 : usual;
 }
 

@@ -138,6 +138,15 @@ private:
         dataSet.Refresh();
     }
 
+    // What a handler has broken off doesn't stay half done: nobody would see any more what happens.
+    void Check(bool) override {
+        for (const TDataSet* each : Stage_.DataSets)
+            EXPECT_FALSE(each && each->ControlsDisabled());
+        EXPECT_FALSE(Stage_.Grid && !Stage_.Grid->IsGoing() && Stage_.Grid->IsChangeLockActive());
+        for (const TcxCustomGridTableView* each : {Stage_.TopView(), Stage_.FocusedView()})
+            EXPECT_FALSE(each && each->DataController()->Info().IsLocked());
+    }
+
     const TDeeds Deeds_ = {
         {"frees the grid", ToGrid([](TcxGrid& grid) { Free(&grid); })},
         {"hides or shows the grid", ToGrid([](TcxGrid& grid) { grid.SetVisible(!grid.Visible()); })},
