@@ -13,12 +13,22 @@ int TcxDataControllerDetails::ShownDetailRelation(int record) {
     return details ? details->ActiveRelation : -1;
 }
 
-void TcxDataControllerDetails::SelectDetailRelation(int record, int relation) {
-    if (ShownDetailRelation(record) == relation)
-        return;
+// Saving may take the record elsewhere, or another one into its place.
+int TcxDataControllerDetails::PlaceAfterSaving(int record) {
+    const bool isNew = Controller_.Provider().InsertInProgress() && record == Controller_.RecordForEditing();
+    const qint64 id = Controller_.Provider().RecordId(record);
     const DestroyGuard gone(&Controller_);
     Controller_.EnsureBrowseMode();
-    if (gone.Fired() || record >= Controller_.StoredRecordCount())
+    if (gone.Fired())
+        return -1;
+    return isNew ? Controller_.CurrentRecordIndex() : Controller_.Provider().RecordWithId(id, record);
+}
+
+void TcxDataControllerDetails::SelectDetailRelation(int record, int relation) {
+    if (record < 0 || record >= Controller_.StoredRecordCount() || ShownDetailRelation(record) == relation)
+        return;
+    record = PlaceAfterSaving(record);
+    if (record == -1)
         return;
     if (TcxDetailObject* details = RelationList().DetailObjectOfRecord(record)) {
         details->ActiveRelation = relation;
@@ -35,10 +45,10 @@ bool TcxDataControllerDetails::ExpandDetails(int record, bool expand) {
     if (record < 0 || record >= Controller_.StoredRecordCount() || expand == IsDetailExpanded(record))
         return false;
     const DestroyGuard gone(&Controller_);
-    Controller_.EnsureBrowseMode();
+    record = PlaceAfterSaving(record);
     // The record may go while others are asked.
     const auto detailsNow = [&] {
-        return gone.Fired() || record >= Controller_.StoredRecordCount()
+        return gone.Fired() || record < 0 || record >= Controller_.StoredRecordCount()
                    ? nullptr
                    : RelationList().DetailObjectOfRecord(record);
     };

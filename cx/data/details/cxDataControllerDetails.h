@@ -45,6 +45,7 @@ public:
     void FreeRelations() { Relations_.reset(); }
 
 private:
+    int PlaceAfterSaving(int record); // -1: it has gone
     TcxDetailLinkObject* AddDetailObject(int record, int relation);
 
     TcxCustomDataController& Controller_;

@@ -85,6 +85,22 @@ protected:
             }
         FAIL() << "nobody's sales are seen";
     }
+    void PressButtonOf(const char* person) { // before her name
+        desktop.Process();
+        for (const TcxGridRowPlace& row : View->Layout()->Rows)
+            if (row.Record.DisplayTextFor(1) == person) {
+                desktop.Click(View->Site()->Handle(), row.ExpandButton.TopLeft() + TPoint{3, 3});
+                return desktop.Process();
+            }
+        FAIL() << person << " isn't seen";
+    }
+    QString Opened() {
+        QStringList names;
+        for (const TcxGridRowPlace& row : View->Layout()->Rows)
+            if (row.Record.IsUnfolded())
+                names << row.Record.DisplayTextFor(1);
+        return names.join(' ');
+    }
     QString File(const char* sql) {
         for (TDbTable* table : {Table.get(), Sales.get()})
             table->CheckBrowseMode();
@@ -115,6 +131,28 @@ TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPerson) {
                 EXPECT_EQ(Bought(), "cup ink pen");
                 EXPECT_EQ(People(), QString(name) + " Bob Cay");
             }
+}
+
+// It saves another person first, who goes to her place among them.
+TEST_F(OpenDetailsTest, BelongToWhoseButtonWasPressed) {
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 2);
+        ClickPerson(0);
+        desktop.Type("Zoe");
+        PressButtonOf("Bob");
+        EXPECT_EQ(Opened(), "Bob Cay");
+
+        Table->Append();
+        Table->FieldByName("name")->SetValue("Abe");
+        PressButtonOf("Abe");
+        EXPECT_EQ(Opened(), "Abe Bob Cay");
+
+        Table->Append();
+        Table->FieldByName("name")->SetValue("Aby");
+        PressButtonOf("Bob");
+        EXPECT_EQ(Opened(), "Abe Cay");
+    }
 }
 
 // Others are open, and were read after hers. The program has added one before.
