@@ -167,6 +167,7 @@ private:
     bool HasWonFromOthers(int seat) const;
     int NextSeatWithChips(int seat) const;
     void RotateButton();
+    void PlaceButton(int seat);
 
     TGameSetup Settings_;
     TGameType GameType_ = TGameType::RingGame;

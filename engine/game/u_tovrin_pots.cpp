@@ -135,10 +135,15 @@ int TPoker::NextSeatWithChips(int seat) const {
 }
 
 void TPoker::RotateButton() {
+    PlaceButton(NextSeat(DealerSeat_));
+}
+
+// Or at the next seat whose player has chips.
+void TPoker::PlaceButton(int seat) {
     const int players = CountSeatedPlayers();
     if (players < 2)
         return;
-    DealerSeat_ = NextSeatWithChips(DealerSeat_);
+    DealerSeat_ = Player(seat).Chips() > 0 ? seat : NextSeatWithChips(seat);
     SmallBlindSeat_ = NextSeatWithChips(DealerSeat_);
     BigBlindSeat_ = NextSeatWithChips(SmallBlindSeat_);
 
@@ -151,7 +156,7 @@ void TPoker::RotateButton() {
     static constexpr int steps[][3] = {{0, 0, 10}, {0, 0, 10}, {0, 0, 1}, {0, 1, 1}, {1, 1, 1},
                                        {2, 1, 1},  {2, 2, 1},  {2, 2, 2}, {2, 2, 3}};
     const auto& [early, middle, late] = steps[players - 2];
-    int seat = BigBlindSeat_;
+    seat = BigBlindSeat_;
     const auto placeNext = [&](int count, TSeatPosition position) {
         for (int i = 0; i < count; ++i) {
             seat = NextSeatWithChips(seat);

@@ -35,6 +35,8 @@ void TPoker::SetupGame(const TGameSetup& setup) {
     NoLimit_ = setup.LimitType == "No Limit";
 
     SeatPlayers(setup.Roster);
+    if (!Player(SmallBlindSeat_).InGame() || !Player(BigBlindSeat_).InGame())
+        PlaceButton(DealerSeat_); // the last game has left a blind at an empty seat
     if (!setup.Blinds.RoundNo.empty())
         ReadBlindLists(setup.Blinds);
     if (GameType_ != TGameType::RingGame) {

@@ -54,11 +54,11 @@ TEST_F(TBetAmountTest, SliderAndNumberFollowEachOther) {
 }
 
 TEST_F(TBetAmountTest, ButtonTellsWhatThePlayerCanRaise) {
-    ASSERT_EQ(Button("cmdCheckCallHand")->Caption(), "Call $5");
+    ASSERT_EQ(Button("cmdCheckCallHand")->Caption(), "Check");
     const struct {
         const char* Typed;
         const char* Shown;
-    } cases[] = {{"50000", "Raise $995"}, {"995", "Raise $995"}, {"11", "Raise $11"}, {"3", "Raise $10"}};
+    } cases[] = {{"50000", "Raise $990"}, {"990", "Raise $990"}, {"11", "Raise $11"}, {"3", "Raise $10"}};
     for (const auto& [typed, shown] : cases) {
         Enter(typed);
         EXPECT_EQ(Raise(), shown) << typed;
@@ -83,7 +83,7 @@ TEST_F(TBetAmountTest, APartOfADollarIsLeftOut) {
 
 TEST_F(TBetAmountTest, HugeNumberIsAllInAndTheBoardIsDealtOnce) {
     Enter("99,999,999,999");
-    EXPECT_EQ(Raise(), "Raise $995");
+    EXPECT_EQ(Raise(), "Raise $990");
     desktop.Sounds.clear();
     Click("cmdBetRaiseHand");
     ASSERT_EQ(Poker().Stage(), hsHandOver);

@@ -140,6 +140,23 @@ TEST(Button, PassesThoseWhoHaveLostTheirChips) {
     EXPECT_NE(game.SmallBlindSeat(), game.DealerSeat());
 }
 
+// Wherever the last game has left the button.
+TEST(Button, BothBlindsArePaidFromTheFirstHandOn) {
+    TPoker game;
+    for (int hands = 1; hands <= SeatCount; ++hands) {
+        game.SetupGame(Humans({1000, 1000, 0, 1000}));
+        game.StartNewHand();
+        PlayTo(game, hsPreFlopSetup);
+        EXPECT_EQ(ChipsOnTable(game), 3000 - 5 - 10) << hands;
+
+        game.SetupGame(Humans(std::vector(SeatCount, 1000)));
+        for (int hand = 0; hand < hands; ++hand) {
+            game.StartNewHand();
+            PlayTo(game, hsHandOver);
+        }
+    }
+}
+
 TEST(Button, GivesEveryPlayerAPosition) {
     struct {
         std::vector<int> Seats;
