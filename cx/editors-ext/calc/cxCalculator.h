@@ -21,7 +21,7 @@ public:
     void ExecuteButton(TcxCalcButton button);
     void Finish(); // as "=" does, where something waits for it
     void CopyToClipboard();
-    void PasteFromClipboard(); // 0 for what is no number
+    void PasteFromClipboard(); // what is no number changes nothing
     void Restart();            // with the size that its font asks for, and nothing remembered
 
     TNotifyEvent OnDisplayChange;
