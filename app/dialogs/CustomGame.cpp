@@ -15,6 +15,7 @@ namespace {
 constexpr int LevelCount = 25;
 constexpr int UsualHandsCount = 10;
 constexpr const char* Human = "Human";
+constexpr const char* Computer = "Computer";
 constexpr const char* Out = "Out";
 
 constexpr struct {
@@ -138,6 +139,16 @@ int CheckedSeat(const QStringList& player, int index) {
     return seat;
 }
 
+// Any other word would make a computer player even of the human.
+void CheckType(const QStringList& player, int index) {
+    const QString& type = player[pfType];
+    if (!type.isEmpty() && type != Human && type != Computer && type != Out)
+        throw EPlayerIncomplete(
+            QStringLiteral("%1 has the unknown type \"%2\". Choose one from the list in the column \"Type\".")
+                .arg(player[pfName], type),
+            index, pfType);
+}
+
 // The file knows players by their names, so one without a name of his own would be lost.
 void CheckNames(const TFieldRows& players) {
     QStringList names;
@@ -209,6 +220,7 @@ void TCustomGame::Complete() {
         if (NameText(player[pfName]).isEmpty())
             continue; // it isn't written
         CompletePlayer(player);
+        CheckType(player, i);
         const int seat = CheckedSeat(player, i);
         if (player[pfType] != Out && (seat < 1 || seat > tableSize || !taken.insert(seat).second))
             player[pfType] = Out;

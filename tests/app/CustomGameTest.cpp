@@ -88,13 +88,14 @@ TEST_F(TCustomGameTest, SeatsOnePlayerOnEachPlace) {
     EXPECT_EQ(file.ReadInteger("Speed", "DelayDeal", 0), 5);
 }
 
-TEST_F(TCustomGameTest, NeedsASeatAndANameForEachPlayer) {
+TEST_F(TCustomGameTest, NeedsANameATypeAndASeatForEachPlayer) {
     const struct {
         QStringList Player; // after Ann and an empty line
         TPlayerField Field;
         int GoesTo;
         const char* Told;
     } cases[] = {{Player("Bob", "Computer", ""), pfSeat, 2, "Bob has no seat"},
+                 {Player("Bob", "Me", "2"), pfType, 2, "Bob has the unknown type \"Me\""},
                  {Player(" ", "Human", "2"), pfName, 2, "has no name"},
                  {Player("", "", "", ""), pfName, 2, "has no name"}, // but a model
                  {Player("ann", "Computer", "2"), pfName, 0, "two players called ann"}};
