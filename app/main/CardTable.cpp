@@ -79,14 +79,14 @@ void InitCardTable(TCardTable& table, TSize room) {
     table = {};
     InitCardTable(table);
     const double scale = std::clamp(
-        std::min(double(room.Width) / WholeSize.Width, double(room.Height) / WholeSize.Height), 0.1, 1.0);
+        std::min(double(room.Width) / WholeSize.Width, double(room.Height) / WholeSize.Height), 0.1, 4.0);
     if (scale == 1)
         return;
-    const auto reduce = [scale](int& size) { size = std::max(int(size * scale), 1); };
+    const auto resize = [scale](int& size) { size = std::max(int(size * scale), 1); };
     for (int* size : {&table.LabelFontSize, &table.ActionFontSize, &table.SmallFontSize,
                       &table.MarkerFontSize, &table.RankFontSize, &table.SuitFontSize, &table.CardHeight,
                       &table.CardWidth, &table.CardGap, &table.NameWidth, &table.SidePotsWidth})
-        reduce(*size);
+        resize(*size);
 
     const int width = int(WholeSize.Width * scale), height = int(WholeSize.Height * scale);
     const int left = (room.Width - width) / 2, top = (room.Height - height) / 2;

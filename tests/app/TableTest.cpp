@@ -56,25 +56,33 @@ TEST_F(TMainWindowTest, KeepsTheSizeThatItsButtonsNeed) {
     expectWhole();
 }
 
-TEST_F(TMainWindowTest, DrawsTheTableSmallerWhereItDoesNotFit) {
+TEST_F(TMainWindowTest, DrawsTheTableAsLargeAsItFits) {
     TSystemMetrics metrics = Metrics();
     metrics.Monitors = {{{0, 0, 800, 600}, {0, 0, 800, 570}}};
     SetMetrics(metrics);
     Open();
     EXPECT_EQ(frmMain->Height(), 570);
     auto* panel = Find<TPanel>("pnlTable");
-    InitCardTable(Table, panel->ClientRect().Size());
+    const auto expectFitting = [&] {
+        InitCardTable(Table, panel->ClientRect().Size());
+        for (int seat = 1; seat <= SeatCount; ++seat) {
+            EXPECT_EQ(CardAt(Table.Card2X[seat], Table.Card2Y[seat]).height(), Table.CardHeight);
+            EXPECT_LT(Table.NameY[seat] + 18, panel->ClientHeight());
+        }
+        for (int i = 0; i < panel->ControlCount(); ++i) {
+            const auto* label = qobject_cast<TLabel*>(panel->Controls(i));
+            EXPECT_TRUE(!label || label->Caption() != "Me" || label->Width() == Table.SeatWidth());
+        }
+        const int middle = panel->Width() / 2;
+        EXPECT_EQ(desktop.Pixel(panel->Handle(), {middle, 0}), desktop.Pixel(panel->Handle(), {1, 0}))
+            << "frame";
+    };
+    expectFitting();
     EXPECT_LT(Table.CardHeight, 64);
-    for (int seat = 1; seat <= SeatCount; ++seat) {
-        EXPECT_EQ(CardAt(Table.Card2X[seat], Table.Card2Y[seat]).height(), Table.CardHeight);
-        EXPECT_LT(Table.NameY[seat] + 18, panel->ClientHeight());
-    }
-    for (int i = 0; i < panel->ControlCount(); ++i) {
-        const auto* label = qobject_cast<TLabel*>(panel->Controls(i));
-        EXPECT_TRUE(!label || label->Caption() != "Me" || label->Width() == Table.SeatWidth());
-    }
-    const int middle = panel->Width() / 2;
-    EXPECT_EQ(desktop.Pixel(panel->Handle(), {middle, 0}), desktop.Pixel(panel->Handle(), {1, 0})) << "frame";
+
+    desktop.MoveWindow(frmMain->Handle(), {0, 0, 1600, 1000}); // on a larger screen
+    expectFitting();
+    EXPECT_GT(Table.CardHeight, 100);
 }
 
 TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
