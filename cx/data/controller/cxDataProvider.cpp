@@ -1,5 +1,6 @@
 #include "cxDataProvider.h"
 
+#include "Guards.h"
 #include "cxCustomDataController.h"
 
 TcxCustomDataProvider::~TcxCustomDataProvider() {
