@@ -39,7 +39,6 @@ bool TDataSource::SaveEdited(const QPointer<TDataSet>& next) {
 void TDataSource::SetDataSet(TDataSet* dataSet) {
     if (dataSet == DataSet_ || !SaveEdited(dataSet))
         return;
-    const bool wasActive = DataSet_ && DataSet_->Active();
     if (DataSet_) {
         std::erase(DataSet_->Sources_, this);
         RemoveFreeNotification(DataSet_);
@@ -49,16 +48,8 @@ void TDataSource::SetDataSet(TDataSet* dataSet) {
         DataSet_->Sources_.push_back(this);
         FreeNotification(DataSet_);
     }
-    if (!wasActive && !(DataSet_ && DataSet_->Active()))
-        return;
     TellLinks(
-        this, [this] { return Links_; },
-        [](TDataLink& link) {
-            link.FollowCursor();
-            link.Shift_ = 0;
-            link.Changes_.AddAll();
-            link.ActiveChanged();
-        });
+        this, [this] { return Links_; }, [](TDataLink& link) { link.HearAnew(); });
 }
 
 void TDataSource::Destroy() {
@@ -82,18 +73,13 @@ TDataLink::~TDataLink() {
 void TDataLink::SetDataSource(TDataSource* source) {
     if (source == Source_)
         return;
-    const bool wasActive = Active();
     if (Source_)
         std::erase(Source_->Links_, this);
     Source_ = source;
     if (Source_)
         Source_->Links_.push_back(this);
     Top_ = 0;
-    FollowCursor();
-    Shift_ = 0; // it reads all anew
-    Changes_.AddAll();
-    if (wasActive || Active())
-        ActiveChanged();
+    HearAnew();
 }
 
 bool TDataLink::Active() const {
@@ -149,6 +135,36 @@ void TDataLink::SetActiveRecord(int row) {
 void TDataLink::LooksChanged() {
     if (!Active() || !DataSet()->IsEditing())
         LayoutChanged();
+}
+
+void TDataLink::HearAnew() {
+    FollowCursor();
+    Changes_.AddAll();
+    Unheard_ |= Anew;
+    HearNext();
+}
+
+// One thing at a time, as its handler may free the link. Who has yet to follow the cursor does that before he
+// hears that somebody edits there.
+void TDataLink::HearNext() {
+    const auto take = [this](int news) { return std::exchange(Unheard_, Unheard_ & ~news) & news; };
+    const bool wasOpen = std::exchange(WasOpen_, Active());
+    const bool isEditing = WasOpen_ && DataSet()->IsEditing();
+    if (WasOpen_ != wasOpen || (WasOpen_ && take(Anew))) {
+        Unheard_ = Shift_ = 0;
+        return ActiveChanged();
+    }
+    if (!(isEditing && (Unheard_ & Scrolled)) && take(Edited))
+        return EditingChanged();
+    if (const int rows = take(AnyRows)) {
+        const int shift = std::exchange(Shift_, 0);
+        return rows == Scrolled  ? DataSetScrolled(shift)
+               : rows == Changed ? DataSetChanged()
+               : rows == Looks   ? LooksChanged()
+                                 : LayoutChanged();
+    }
+    if (take(Written) && isEditing)
+        RecordChanged(nullptr);
 }
 
 void TDataLink::PlaceCursorAt(int row) {

@@ -86,13 +86,27 @@ private:
     friend class TDataSet;
     friend class TDataSource;
 
+    enum TNews {
+        Edited = 1,   // somebody has begun or ended that
+        Scrolled = 2, // the cursor was moved
+        Changed = 4,  // a record did, came or went
+        Looks = 8,
+        AnyRows = Scrolled | Changed | Looks, // as after more than one of these
+        Written = 16,                         // into the edited record
+        Anew = 32,                            // all is to be read
+    };
+
     int TopAround(int cursor) const;
     void FollowCursor();
+    void HearAnew();
+    void HearNext();
 
     TDataSource* Source_ = nullptr;
     int BufferCount_ = 1;
     int Top_ = 0;
-    int Shift_ = 0; // of which the link hasn't heard yet
+    int Unheard_ = 0;      // the news that came together while it was silenced, or others heard them first
+    int Shift_ = 0;        // of which it hasn't heard, either
+    bool WasOpen_ = false; // when it heard of something last
     TRowChanges Changes_;
 };
 

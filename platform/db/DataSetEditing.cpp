@@ -17,12 +17,7 @@ void TDataSet::Edit() {
     Edited_ = Rows_->Row(RowAt(Cursor_));
     Written_.assign(Edited_.size(), 0);
     State_ = dsEdit;
-    BegunSilently_ = Disabled_ > 0;
-    const bool isAsSeen = Rows_->Changes().IsEmpty();
-    const DestroyGuard gone(this);
-    Tell([](TDataLink& link) { link.EditingChanged(); });
-    if (!isAsSeen && !gone.Fired() && State_ == dsEdit) // who still shows the old values would write them
-        Tell([](TDataLink& link) { link.RecordChanged(nullptr); });
+    Tell(TDataLink::Edited);
 }
 
 // What others have made of the records is shown before anybody can change them.
@@ -35,7 +30,7 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
         LeaveEditState();
         const int place = Rows_->PlaceOf(changed.Id);
         StandAt(place >= 0 ? place : Cursor_);
-        wasEditing ? TellEdited(true) : TellChanged(true);
+        Tell(wasEditing ? TDataLink::Edited : 0);
         throw;
     }
 }
@@ -50,7 +45,7 @@ bool TDataSet::ShowWrites() {
     Rows_->Settle();
     const int place = Rows_->PlaceOf(id);
     StandAt(place >= 0 ? place : Cursor_);
-    TellChanged(true);
+    Tell();
     return !gone.Fired() && Active() && !IsEditing();
 }
 
@@ -74,10 +69,9 @@ void TDataSet::BeginInsert(int place) {
         ++NewId_;
     while (Rows_->PlaceOf(NewId_) >= 0);
     State_ = dsInsert;
-    BegunSilently_ = Disabled_ > 0;
     StandAt(place);
     Eof_ = place == RecordCount();
-    TellEdited(false);
+    Tell(TDataLink::Edited | TDataLink::Changed);
 }
 
 void TDataSet::LeaveEditState() {
@@ -95,7 +89,8 @@ void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
     Edited_[column] = value;
     ++Written_[column];
     Modified_ = true;
-    Tell([field](TDataLink& link) { link.RecordChanged(field); });
+    TellLinks(
+        this, [this] { return Links(); }, [field](TDataLink& link) { link.RecordChanged(field); });
 }
 
 void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
@@ -112,7 +107,7 @@ void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
         }
     if (!haveOthersWritten)
         Modified_ = before.Modified;
-    Tell([](TDataLink& link) { link.RecordChanged(nullptr); });
+    Tell(TDataLink::Written);
 }
 
 // The database gives numbers only to new records.
@@ -149,14 +144,13 @@ void TDataSet::Post() {
               [&] {
                   const int row = Rows_->PlaceOf(id);
                   const bool hasMoved = oldRow < 0 ? Rows_->IsOrdered() : row != oldRow;
-                  const bool anyRows = row < 0 || hasMoved || Rows_->Changes().HasOthersThan(id);
                   StandAt(row >= 0 ? row : Cursor_);
                   if (id != oldId)
                       for (TDataLink* link : Links(/*all*/ true)) {
                           link->Changes_.Renumber(oldId, id);
                           link->RecordRenumbered(oldId, id);
                       }
-                  TellEdited(anyRows);
+                  Tell(TDataLink::Edited | (hasMoved ? TDataLink::AnyRows : 0));
               });
 }
 
@@ -169,12 +163,8 @@ void TDataSet::Cancel() {
     LeaveEditState();
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
-                  const bool anyRows = Rows_->Changes().HasOthersThan(id);
                   StandAt(Cursor_);
-                  if (Rows_->Changes().IsEmpty())
-                      Tell([](TDataLink& link) { link.EditingChanged(); });
-                  else
-                      TellEdited(anyRows);
+                  Tell(TDataLink::Edited);
               });
 }
 
@@ -212,16 +202,15 @@ void TDataSet::DeleteRows(const std::vector<int>& rows) {
     int next = current;
     while (goes(next) && next + 1 < Rows_->Count())
         ++next;
-    const qint64 lastId = IdAt(last), currentId = IdAt(current), nextId = IdAt(next);
+    const qint64 currentId = IdAt(current), nextId = IdAt(next);
     UseSeenRecords([&] { Rows_->Delete(rows); });
     const bool wasEditing = IsEditing();
     LeaveEditState();
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
-                  const bool anyRows = Rows_->Changes().HasOthersThan(lastId);
                   const int kept = Rows_->PlaceOf(currentId), behind = Rows_->PlaceOf(nextId);
                   StandAt(kept >= 0 ? kept : behind >= 0 ? behind : current);
-                  wasEditing ? TellEdited(anyRows) : TellChanged(anyRows);
+                  Tell(wasEditing ? TDataLink::Edited : 0);
               });
 }
 

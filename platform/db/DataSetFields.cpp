@@ -86,7 +86,8 @@ void TDataSet::MakeDefaultFields(const std::vector<TDbColumn>& columns) {
         Fields_.push_back(field);
     }
     DefaultFields_ = true;
-    FieldsChangedSilently_ = Disabled_ > 0;
+    for (TDataLink* link : Links(/*all*/ true))
+        link->Unheard_ |= TDataLink::Anew;
 }
 
 TVariant TDataSet::ColumnValue(int column) const {
@@ -156,7 +157,7 @@ void TDataSet::ApplyFilter(const TFilter& filter) {
     }
     Filter_ = filter;
     if (showsOthers)
-        TellChanged(true);
+        Tell();
 }
 
 void TDataSet::SetFilter(const QString& text) {

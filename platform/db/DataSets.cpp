@@ -95,7 +95,7 @@ void TDataSet::SetActive(bool active) {
         Cursor_ = ReadPlace_ = -1;
         Bof_ = Eof_ = true;
     }
-    TellOpened();
+    Tell();
 }
 
 void TDataSet::CheckActive() const {
@@ -133,22 +133,14 @@ void TDataSet::Refresh() {
     rows->SetFilter(FilterCondition(Filter_, columns));
     rows->Read();
     const int place = rows->PlaceOfRecord(*Rows_, RowAt(Cursor_));
-    if (!sameTypes) { // a sum may have decimals now
+    if (!sameTypes) // a sum may have decimals now
         BindFields(columns);
-        FieldsChangedSilently_ |= Disabled_ > 0;
-    }
     Rows_ = std::move(rows);
     StandAt(place >= 0 ? place : Cursor_);
-    sameTypes ? TellChanged(true) : TellOpened();
+    Tell(sameTypes ? 0 : TDataLink::Anew);
 }
 
 // What the links hear
-
-void TDataSet::LetLinksFollow() {
-    for (const TDataSource* source : Sources_)
-        for (TDataLink* link : source->Links_)
-            link->FollowCursor();
-}
 
 // Those that hear now what happens; or all, whoever is silenced.
 std::vector<TDataLink*> TDataSet::Links(bool all) const {
@@ -160,109 +152,51 @@ std::vector<TDataLink*> TDataSet::Links(bool all) const {
     return links;
 }
 
-void TDataSet::Tell(const TTell& tell) {
-    TellLinks(
-        this, [this] { return Links(); }, tell);
-}
-
-// What is typed belongs to the record whose editing the links have heard of, though they are silenced since.
+// What is typed belongs to the record whose editing a link has heard of, though it is silenced since.
 void TDataSet::TakeWhatIsTyped() {
-    const bool all = !BegunSilently_;
-    TellLinks(
-        this, [=, this] { return Links(all); }, [](TDataLink& link) { link.UpdateData(); });
+    const auto links = [this] {
+        auto links = Links(/*all*/ true);
+        std::erase_if(links, [](const TDataLink* link) { return link->Unheard_ & TDataLink::Edited; });
+        return links;
+    };
+    TellLinks(this, links, [](TDataLink& link) { link.UpdateData(); });
 }
 
-// Also to those that don't hear now.
-void TDataSet::GiveChanges() {
+// The one way in which links hear of what was done. Also who is silenced knows at once where the cursor is
+// and which rows have changed; he hears of it when he may.
+void TDataSet::Tell(int news) {
     const TRowChanges changes = Rows_ ? Rows_->TakeChanges() : TRowChanges();
-    if (!changes.IsEmpty())
-        for (TDataLink* link : Links(/*all*/ true))
-            link->Changes_.Add(changes);
-}
-
-void TDataSet::TellOpened() {
-    GiveChanges();
-    RowsChangedSilently_ |= Disabled_ > 0;
-    LetLinksFollow();
-    Tell([](TDataLink& link) {
-        link.Shift_ = 0;
-        link.ActiveChanged();
-    });
-}
-
-void TDataSet::TellScrolled() {
-    LetLinksFollow();
-    Tell([](TDataLink& link) { link.DataSetScrolled(std::exchange(link.Shift_, 0)); });
-}
-
-void TDataSet::TellChanged(bool anyRows) {
-    GiveChanges();
-    LetLinksFollow();
-    RowsChangedSilently_ |= Disabled_ > 0;
-    Tell([anyRows](TDataLink& link) {
-        link.Shift_ = 0;
-        anyRows ? link.LayoutChanged() : link.DataSetChanged();
-    });
+    if (changes.All() || changes.Ids().size() > 1)
+        news |= TDataLink::AnyRows;
+    else if (!changes.IsEmpty())
+        news |= IsEditing() ? TDataLink::Written : TDataLink::Changed;
+    for (TDataLink* link : Links(/*all*/ true)) {
+        link->Changes_.Add(changes);
+        link->FollowCursor();
+        link->Unheard_ |= news;
+    }
+    const auto hear = [this] {
+        TellLinks(
+            this, [this] { return Links(); }, [](TDataLink& link) { link.HearNext(); });
+    };
+    InAnyCase(this, hear, [&] { InAnyCase(this, hear, hear); }); // of an edit, of rows and of values
 }
 
 // The rows are the same; these look different.
 void TDataSet::TellLooks(const TRowChanges& ofRows) {
     for (TDataLink* link : Links(/*all*/ true))
         link->NoteLooks(ofRows);
-    RowsChangedSilently_ |= Disabled_ > 0;
-    Tell([](TDataLink& link) { link.LooksChanged(); });
+    Tell(TDataLink::Looks);
 }
 
-void TDataSet::TellEdited(bool anyRows) {
-    GiveChanges();
-    LetLinksFollow();
-    InAnyCase(
-        this, [&] { Tell([](TDataLink& link) { link.EditingChanged(); }); },
-        [&] {
-            if (Active())
-                TellChanged(anyRows);
-        });
-}
-
-void TDataSet::DisableControls() {
-    if (Disabled_++ == 0)
-        StateWhenDisabled_ = State_;
-}
-
+// Who was silenced looks again where the cursor is, and at what is written there.
 void TDataSet::EnableControls() {
     if (Disabled_ == 0 || --Disabled_ > 0)
         return;
-    const bool rowsChanged = std::exchange(RowsChangedSilently_, false);
-    const bool fieldsChanged = std::exchange(FieldsChangedSilently_, false);
-    const bool opened = Active() != (StateWhenDisabled_ != dsInactive) || (fieldsChanged && Active());
-    const bool begun = std::exchange(BegunSilently_, false) && IsEditing();
-    const bool ended = !IsEditing() && State_ != StateWhenDisabled_;
-    const auto tellSilenced = [this](const TTell& tell) {
-        Tell([&](TDataLink& link) {
-            if (link.VisualControl)
-                tell(link);
-        });
-    };
-    if (opened)
-        return tellSilenced([](TDataLink& link) {
-            link.Shift_ = 0;
-            link.ActiveChanged();
-        });
-    const DestroyGuard gone(this);
-    const auto tellEdited = [&] { tellSilenced([](TDataLink& link) { link.EditingChanged(); }); };
-    if (ended)
-        tellEdited();
-    if (gone.Fired() || !Active())
-        return;
-    tellSilenced([rowsChanged](TDataLink& link) {
-        const int shift = std::exchange(link.Shift_, 0);
-        rowsChanged ? link.LayoutChanged() : link.DataSetScrolled(shift);
-    });
-    const auto isEditing = [&] { return !gone.Fired() && IsEditing(); };
-    if (begun && isEditing()) // they know by now which record that is
-        tellEdited();
-    if (isEditing()) // somebody may have written into it
-        tellSilenced([](TDataLink& link) { link.RecordChanged(nullptr); });
+    for (TDataLink* link : Links())
+        if (link->VisualControl)
+            link->Unheard_ |= TDataLink::Scrolled | TDataLink::Written;
+    Tell();
 }
 
 // The cursor
@@ -305,14 +239,13 @@ void TDataSet::StandAt(int place) {
 
 // Who shows only some rows reads them to paint. What can't be read raises here, while all is in its place.
 void TDataSet::ReadWindowsAround(int place) {
-    for (const TDataSource* source : Sources_)
-        for (const TDataLink* link : source->Links_) {
-            if (link->BufferCount() == 1 || (Disabled_ > 0 && link->VisualControl))
-                continue;
-            const int top = link->TopAround(std::max(place, 0));
-            for (int row = top; row < std::min(top + link->BufferCount(), Rows_->Count()); ++row)
-                Rows_->Row(row);
-        }
+    for (const TDataLink* link : Links()) {
+        if (link->BufferCount() == 1)
+            continue;
+        const int top = link->TopAround(std::max(place, 0));
+        for (int row = top; row < std::min(top + link->BufferCount(), Rows_->Count()); ++row)
+            Rows_->Row(row);
+    }
 }
 
 void TDataSet::MoveTo(int place, bool bof, bool eof) {
@@ -320,7 +253,7 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
     StandAt(place);
     Bof_ |= bof;
     Eof_ |= eof;
-    Rows_->Changes().IsEmpty() ? TellScrolled() : TellChanged(false);
+    Tell(TDataLink::Scrolled);
 }
 
 // From a new record that nothing was put into the way leads to those that were seen beside it.

@@ -99,7 +99,7 @@ public:
     TEdits Edits() const { return {Edited_, Written_, Modified_}; }
     void TakeBack(const TEdits& before, const TEdits& after);
 
-    void DisableControls();
+    void DisableControls() { ++Disabled_; }
     void EnableControls();
     bool ControlsDisabled() const { return Disabled_ > 0; }
 
@@ -137,23 +137,16 @@ private:
         TFilterOptions Options;
         bool On = false;
     };
-    using TTell = std::function<void(TDataLink&)>;
 
     void CheckActive() const;
     void CheckCanModify() const;
     bool EndEditing(); // false when a handler closed or freed the dataset
     void CloseAnyway();
 
-    void LetLinksFollow();
     std::vector<TDataLink*> Links(bool all = false) const;
-    void Tell(const TTell& tell);
     void TakeWhatIsTyped();
-    void TellOpened(); // or closed, or with other fields
-    void TellScrolled();
-    void GiveChanges();
-    void TellChanged(bool anyRows);
+    void Tell(int news = 0);
     void TellLooks(const TRowChanges& ofRows);
-    void TellEdited(bool anyRows); // the state, then the record
 
     // Places count the new record too.
     int ShownCount() const;
@@ -207,12 +200,8 @@ private:
     std::vector<TVariant> Edited_; // Empty for pictures that nobody has asked for
     std::vector<int> Written_;     // how often
     bool Modified_ = false;
-    bool BegunSilently_ = false;
 
     int Disabled_ = 0;
-    TDataSetState StateWhenDisabled_ = dsInactive;
-    bool RowsChangedSilently_ = false;
-    bool FieldsChangedSilently_ = false;
     bool MakingText_ = false; // a handler does, for one of the fields
     const int RegionalListener_;
 };

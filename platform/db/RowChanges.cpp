@@ -12,10 +12,6 @@ bool TRowChanges::Has(qint64 id) const {
     return All_ || std::ranges::binary_search(Ids_, id);
 }
 
-bool TRowChanges::HasOthersThan(qint64 id) const {
-    return All_ || std::ranges::any_of(Ids_, [id](qint64 each) { return each != id; });
-}
-
 void TRowChanges::Add(qint64 id) {
     constexpr size_t Most = 1000; // reading all rows is quicker then
     const auto place = std::ranges::lower_bound(Ids_, id);

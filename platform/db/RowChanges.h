@@ -14,7 +14,6 @@ public:
     const std::vector<qint64>& Ids() const { return Ids_; } // each once
     bool IsEmpty() const { return !All_ && Ids_.empty(); }
     bool Has(qint64 id) const;
-    bool HasOthersThan(qint64 id) const;
 
     void Add(qint64 id);
     void Add(const TRowChanges& later);

@@ -294,6 +294,29 @@ TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
     }
 }
 
+// It would go on showing what was there before.
+TEST_F(DataSetTest, ALinkThatRaisesWhenASilenceEndsHearsTheRest) {
+    Open();
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    struct TLink : TListeningLink {
+        void EditingChanged() override {
+            TListeningLink::EditingChanged();
+            if (!DataSet()->IsEditing())
+                throw Exception("badly handled");
+        }
+    } link;
+    link.VisualControl = true;
+    link.SetDataSource(source.get());
+    Table->Edit();
+    Field("points").SetValue(6);
+    Table->DisableControls();
+    Table->Post();
+    link.Take();
+    EXPECT_THROW(Table->EnableControls(), Exception);
+    EXPECT_EQ(link.Take(), "editing layout");
+}
+
 TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeAMove) {
     Open();
     const auto source = NewOwned<TDataSource>(nullptr);
