@@ -229,9 +229,14 @@ void TcxCustomEdit::ClickDefaultButton() {
         FireButtonClick(int(found - buttons.begin()));
 }
 
+// Buttons that its cell doesn't show come with the first of two clicks, which are both for the text.
 void TcxCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
-    if (button == mbLeft && TakeSecondClick() && EditViewInfo().ButtonAt({x, y}) < 0)
+    const bool isSecond = button == mbLeft && TakeSecondClick();
+    const bool isOnButton = EditViewInfo().ButtonAt({x, y}) >= 0;
+    if (isSecond && isOnButton && Style()->ButtonTransparency() == ebtHideInactive)
+        return SelectAllText();
+    if (isSecond && !isOnButton)
         DblClick();
     if (!guard.Fired())
         TcxContainer::MouseDown(button, shift, x, y);

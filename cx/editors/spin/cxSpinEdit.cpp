@@ -201,16 +201,6 @@ void TcxCustomSpinEdit::ShowSteppedValue(const TVariant& value) {
 
 // Buttons
 
-// Buttons that its cell doesn't show come with the first of two clicks, which are both for the number.
-void TcxCustomSpinEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const bool hasJustCome = IsInplace() && Style()->ButtonTransparency() == ebtHideInactive &&
-                             EditViewInfo().ButtonAt({x, y}) >= 0;
-    if (hasJustCome && button == mbLeft && TakeSecondClick())
-        SelectAllText();
-    else
-        TcxCustomMaskEdit::MouseDown(button, shift, x, y);
-}
-
 void TcxCustomSpinEdit::ButtonPressed(int index) {
     const DestroyGuard guard(this);
     TcxCustomMaskEdit::ButtonPressed(index);

@@ -51,7 +51,6 @@ protected:
     bool RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
                           bool isMouseEvent) override;
     void DblClick() override;
-    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
 
 private:
     bool NextSpinValue(int direction, TVariant& value) const;

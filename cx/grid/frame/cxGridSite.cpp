@@ -1,13 +1,10 @@
 #include "cxGridSite.h"
 
-#include "Clock.h"
 #include "Guards.h"
-#include "Metrics.h"
+#include "Input.h"
 #include "cxControlRoutines.h"
 #include "cxGrid.h"
 #include "cxGridCustomView.h"
-
-#include <cstdlib>
 
 namespace {
 
@@ -188,19 +185,11 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 
 // Mouse
 
-bool TcxGridSite::WaitsForSecondPress() const {
-    if (!FirstPress_ || GetTickCount() - FirstPress_->Time > quint32(Metrics().DoubleClickTime))
-        return false;
-    const TPoint way = GetMousePosition() - FirstPress_->Screen;
-    const int distance = Metrics().DoubleClickDistance;
-    return std::abs(way.X) <= distance && std::abs(way.Y) <= distance;
-}
-
 // The first press of a double click has focused its view, and may have brought another one beneath the mouse.
 void TcxGridSite::WMLButtonDown(TMessage& message) {
     const TcxCustomGridView* focused = View_->Grid() ? View_->Grid()->FocusedView() : nullptr;
     TcxGridSite* first = focused ? focused->Site() : nullptr;
-    if (!first || first == this || !first->WaitsForSecondPress())
+    if (!IsSecondPress() || !first || first == this || !first->Pressed_.IsOnRecord())
         return TcxControl::WMLButtonDown(message);
     message.Point = first->ScreenToClient(ClientToScreen(message.Point));
     first->WMLButtonDblClk(message);
@@ -220,9 +209,6 @@ void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y
         [&] {
             if (!sameRecord)
                 PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
-            FirstPress_.reset();
-            if (button == mbLeft && !shift.testFlag(ssDouble) && Pressed_.IsOnRecord())
-                FirstPress_ = {ClientToScreen({x, y}), GetTickCount()};
         },
         [&] { TcxControl::MouseDown(button, shift, x, y); });
 }
@@ -263,11 +249,6 @@ void TcxGridSite::MouseUp(TMouseButton button, TShiftState shift, int x, int y) 
         WhileAlive(this, own, inherited);
     else
         WhileAlive(this, inherited, own);
-}
-
-bool TcxGridSite::DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) {
-    FirstPress_.reset();
-    return TcxControl::DoMouseWheel(shift, delta, screenPoint);
 }
 
 void TcxGridSite::AbortMouseAction() {

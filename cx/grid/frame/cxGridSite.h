@@ -27,10 +27,6 @@ public:
     bool IsParked() const;
     bool IsPainting() const { return Painting_; }
 
-    // Whether a left press now, on whatever lies there, is the second one of a double click on a record. The
-    // first may have scrolled something else beneath the mouse.
-    bool WaitsForSecondPress() const;
-
     // Begins a drag inside of the grid that was pressed for in another window.
     void StartDrag(const TcxGridHitTest& press);
 
@@ -58,7 +54,6 @@ protected:
     void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
-    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
     void AbortMouseAction() override;
     void PointerLeft(TControl* control) override;
     bool TakesFocusFromScrollBar() const override;
@@ -85,11 +80,6 @@ protected:
     void DoEndDrag(QObject* target, int x, int y) override;
 
 private:
-    struct TFirstPress {
-        TPoint Screen;
-        quint32 Time;
-    };
-
     TcxCustomGridController& Controller() const;
     TcxGridHitTest OwnHitAt(TPoint point) const;
     TcxGridHitTest OwnHit(const TcxGridHitTest& hit, TPoint point) const; // nothing where details lie
@@ -101,5 +91,4 @@ private:
     std::optional<TcxGridHitTest> ForeignPress_;
     TcxGridHitTest Pressed_; // what was seen under the mouse when the button went down
     TcxGridRecordMark PressedRecord_;
-    std::optional<TFirstPress> FirstPress_; // that may become a double click
 };

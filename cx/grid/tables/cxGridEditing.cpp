@@ -104,55 +104,40 @@ bool TcxGridEditingController::ShowEditByKey(QChar key) {
            });
 }
 
+// Where the cell has moved neither the release nor the second press of a double click would reach the edit.
 bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) {
-    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); });
-}
-
-// Where the cell has moved the user's release doesn't reach the edit. A second press is for the same place in
-// it, but for no button that only came with it.
-void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) {
-    RemoveHook(std::exchange(PressHook_, 0));
-    if (!Edit_)
-        return;
     const TPoint place = Controller_.View().Site()->ClientToScreen(point);
-    const bool hasMoved = place != GetCursorPos(), sawButtons = shift.testFlag(ssLeft);
-    if (hasMoved && !WhileAlive(&Controller_.View(), [&] { ReleaseMouse(shift, point); }))
-        return;
+    RemoveHook(std::exchange(PressHook_, 0));
+    if (!Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); }))
+        return false;
+    if (place == GetCursorPos())
+        return true;
     PressHook_ = SetHook(THookPoint::BeforeMouse, [=, this](HWND, const TMessage& message) {
         if (!IsMousePress(message.Msg))
             return false;
         RemoveHook(std::exchange(PressHook_, 0));
-        const bool isSecond =
-            Edit_ && message.Shift.testFlag(ssLeft) && Controller_.View().Site()->WaitsForSecondPress();
-        const bool isOnButton =
-            isSecond && !sawButtons && Edit_->InnerControl() && FindControl(WindowFromPoint(place)) == Edit_;
-        if (isSecond && hasMoved && !isOnButton)
-            ClickEdit(message.Shift, point);
-        return isSecond && (hasMoved || isOnButton);
+        if (!Edit_ || !IsSecondPress())
+            return false;
+        WhileAlive(
+            &Controller_.View(), [&] { PressEdit(message.Shift, place); },
+            [&] { ReleaseEdit(message.Shift, place); });
+        return true;
     });
+    return WhileAlive(&Controller_.View(), [&] { ReleaseEdit(shift, place); });
 }
 
-void TcxGridEditingController::ClickEdit(TShiftState shift, TPoint point) {
-    const TPoint place = Controller_.View().Site()->ClientToScreen(point);
+void TcxGridEditingController::PressEdit(TShiftState shift, TPoint place) {
     TWinControl* pressed = FindControl(WindowFromPoint(place));
-    if (!Edit_->ContainsControl(pressed))
-        return;
-    WhileAlive(
-        pressed,
-        [&] {
-            pressed->Perform(
-                {.Msg = WM_LBUTTONDOWN, .Point = pressed->ScreenToClient(place), .Shift = shift});
-        },
-        [&] { ReleaseMouse(shift, point); });
+    if (Edit_->ContainsControl(pressed))
+        pressed->Perform({.Msg = WM_LBUTTONDOWN, .Point = pressed->ScreenToClient(place), .Shift = shift});
 }
 
-void TcxGridEditingController::ReleaseMouse(TShiftState shift, TPoint point) {
+void TcxGridEditingController::ReleaseEdit(TShiftState shift, TPoint place) {
     TWinControl* pressed = FindControl(GetCapture());
-    if (!Edit_ || !Edit_->ContainsControl(pressed))
-        return;
-    const TPoint place = pressed->ScreenToClient(Controller_.View().Site()->ClientToScreen(point));
-    shift.setFlag(ssLeft, false);
-    pressed->Perform({.Msg = WM_LBUTTONUP, .Point = place, .Shift = shift});
+    if (Edit_ && Edit_->ContainsControl(pressed))
+        pressed->Perform({.Msg = WM_LBUTTONUP,
+                          .Point = pressed->ScreenToClient(place),
+                          .Shift = shift & ~TShiftState(ssLeft)});
 }
 
 void TcxGridEditingController::ShowEditLater() {

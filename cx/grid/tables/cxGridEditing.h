@@ -33,9 +33,8 @@ public:
     void DropDown(); // what the cell chooses from
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
-    void TakeRestOfClick(TShiftState shift, TPoint point); // whose cell has moved away from the mouse
-    void ShowEditLater();                                  // unless a second click comes in time
-    void ShowEditAlways();                                 // where the view wants one over each focused cell
+    void ShowEditLater();  // unless a second click comes in time
+    void ShowEditAlways(); // where the view wants one over each focused cell
     void StopWaiting() { Waiting_.reset(); }
 
     void Discard();             // all editors, before the site dies, in which they are
@@ -68,8 +67,8 @@ private:
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
     bool MayEdit(TcxCustomGridTableItem* item);
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
-    void ClickEdit(TShiftState shift, TPoint point);
-    void ReleaseMouse(TShiftState shift, TPoint point);
+    void PressEdit(TShiftState shift, TPoint place);
+    void ReleaseEdit(TShiftState shift, TPoint place);
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     TVariant ValueToStore() const;
@@ -96,7 +95,7 @@ private:
     std::optional<TVariant> Stored_; // the editor's own value that it has put there
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
     std::array<int, 2> WordHooks_ = {};           // for what ends the word
-    int PressHook_ = 0;                           // for the second press of a double click
+    int PressHook_ = 0;                           // while the pressed cell isn't beneath the mouse
     int WindowHook_ = 0;                          // until another window, or this one again, is active
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
