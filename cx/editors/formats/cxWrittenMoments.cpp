@@ -208,7 +208,7 @@ static std::optional<int> TakeHalfOfDay(QString& text) {
 // "9:00-10:00" are two, so only seconds have a time zone behind them.
 static std::optional<TDateTime> ReadTime(QString text) {
     static const QRegularExpression form(
-        "^(\\d{1,2})(?:(?: ?h ?|[:.,])(\\d\\d)(?:[:.,](\\d\\d)(?:[:.,]\\d+)?(?: ?[-+]\\d\\d:?\\d\\d)?)?)?"
+        "^(\\d{1,2})(?:(?: ?h ?|[:.,])(\\d\\d)(?:[:.,](\\d\\d)(?:[:.,](\\d+))?(?: ?[-+]\\d\\d:?\\d\\d)?)?)?"
         " ?[hZ]?$",
         QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression units("[時时시分분] ?(?=\\d)"), lastUnit("[分분秒초]$");
@@ -225,7 +225,8 @@ static std::optional<TDateTime> ReadTime(QString text) {
                      .Day = 30,
                      .Hour = quint16(hour),
                      .Minute = quint16(found.captured(2).toInt()),
-                     .Second = quint16(found.captured(3).toInt())});
+                     .Second = quint16(found.captured(3).toInt()),
+                     .Fractions = found.captured(4).leftJustified(3, '0', /*truncate*/ true).toUInt()});
 }
 
 // Both

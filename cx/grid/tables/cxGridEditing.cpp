@@ -4,6 +4,7 @@
 #include "Hooks.h"
 #include "Input.h"
 #include "Metrics.h"
+#include "MomentForm.h"
 #include "cxBlobEdit.h"
 #include "cxDateUtils.h"
 #include "cxDropDownEdit.h"
@@ -15,37 +16,10 @@
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
 
-#include <QRegularExpression>
-
 namespace {
 
 constexpr int Parked = 30000;                                     // out of sight, with focus and keys
 constexpr qint64 GoneRecord = std::numeric_limits<qint64>::max(); // no other gets this id
-
-// A date, a time or both, as files mostly have them, in the form of another such text.
-QString MomentLike(const QString& sample, TDateTime moment) {
-    static const QString date = "\\d{4}([-/.])\\d\\d?\\1\\d\\d?([T ]?)";
-    static const QString time = "\\d\\d?:\\d\\d(:\\d\\d)?([.]\\d+)?(Z|[-+]\\d\\d:?\\d\\d)?";
-    static const QRegularExpression ofFiles("^(?:" + date + ")?(?:" + time + ")?$");
-    const auto found = ofFiles.match(sample);
-    const bool hasDate = DayNumberOf(moment) != 0, samplesTime = sample.contains(':');
-    if (!found.hasMatch())
-        return hasDate ? VarToStr(TVariant::Date(moment)) : TimeToStr(moment);
-    const auto part = [&](int index, const QString& otherwise) {
-        return '\'' + (found.capturedLength(index) > 0 ? found.captured(index) : otherwise) + '\'';
-    };
-    const bool hasTime = !hasDate || samplesTime || TimePartOf(moment) != 0;
-    const bool hasSeconds = !samplesTime || found.capturedLength(3) > 0 || FormatDateTime("s", moment) != "0";
-    QString format;
-    if (hasDate)
-        format = "yyyy" + part(1, "-") + "MM" + part(1, "-") + "dd";
-    if (hasDate && hasTime)
-        format += part(2, " ");
-    const bool isSameSecond = sample.contains(FormatDateTime("hh':'nn':'ss", moment)); // with its fraction
-    if (hasTime)
-        format += (hasSeconds ? "hh':'nn':'ss" : "hh':'nn") + (isSameSecond ? part(4, {}) : "") + part(5, {});
-    return FormatDateTime(format, moment);
-}
 
 // With the line breaks of the text before. Memos have their own.
 QString LinesLike(const QString& sample, QString text) {
@@ -431,7 +405,12 @@ TVariant TcxGridEditingController::ValueToStore() const {
     QString sample = VarToStr(Item_->FocusedRecordValue());
     for (int row = 0; !isSample(sample) && row < std::min(data.RowTotal(), mostRows); ++row)
         sample = VarToStr(data.ValueAt(data.FillRowInfo(row).RecordIndex, Item_->Index()));
-    return MomentLike(isSample(sample) ? sample : QString(), value.ToDate());
+    const TDateTime moment = value.ToDate();
+    auto form = TMomentForm::Of(isSample(sample) ? sample : QString());
+    if (!form)
+        return DayNumberOf(moment) != 0 ? VarToStr(TVariant::Date(moment)) : TimeToStr(moment);
+    form->HasDay = false; // where there is only a time
+    return form->Write(moment);
 }
 
 void TcxGridEditingController::PostValue() {

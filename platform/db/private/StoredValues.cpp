@@ -1,6 +1,7 @@
 #include "StoredValues.h"
 
 #include "Exceptions.h"
+#include "MomentForm.h"
 
 #include <QDateTime>
 #include <QRegularExpression>
@@ -87,45 +88,6 @@ int TakeZone(QString& time) {
 
 bool BeginsWithDay(const QString& text) {
     return text.size() >= DateLength && text[4] == '-';
-}
-
-// How somebody writes moments, as in "2024-05-08T14:30Z".
-struct TIsoForm {
-    QChar Separator = ' ';
-    bool HasSeconds = true, HasMilliseconds = false;
-    QString Zone;
-};
-
-// Fields read all moments as those of UTC.
-TIsoForm FormOf(const QString& text) {
-    TIsoForm form;
-    const bool hasDay = BeginsWithDay(text);
-    QString time = hasDay ? text.mid(DateLength + 1) : text;
-    if (time.isEmpty())
-        return form;
-    if (hasDay)
-        form.Separator = text[DateLength];
-    const qsizetype length = time.size();
-    TakeZone(time);
-    if (time.size() < length)
-        form.Zone = text.endsWith('Z') ? "Z" : "+00:00";
-    form.HasSeconds = time.count(':') > 1;
-    form.HasMilliseconds = time.contains('.');
-    return form;
-}
-
-QString IsoText(TDateTime value, TFieldType type, const TIsoForm& form) {
-    int year, month, day, hour, minute, second, millisecond;
-    DecodeDate(value, year, month, day);
-    DecodeTime(value, hour, minute, second, millisecond);
-    const QString date = QString::asprintf("%04d-%02d-%02d", year, month, day);
-    QString time = QString::asprintf("%02d:%02d", hour, minute);
-    if (form.HasSeconds || second || millisecond)
-        time += QString::asprintf(":%02d", second);
-    if (form.HasMilliseconds || millisecond)
-        time += QString::asprintf(".%03d", millisecond);
-    time += form.Zone;
-    return !HasTime(value, type) ? date : !HasDay(value, type) ? time : date + form.Separator + time;
 }
 
 // A mere time would become the first day of the calendar, and a date midnight.
@@ -290,9 +252,12 @@ TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) 
         return ToStored(value, value.ToDate() != 0 && !HasDay(value.ToDate(), ftTime) ? ftTime : ftDate);
     if (!IsDateType(type) || VarIsNull(value))
         return value;
-    const QString other = VarIsStr(like) ? like.ToText() : QString();
-    const bool isDay = type == ftDateTime && other.size() == DateLength;
-    return IsoText(value.ToDate(), isDay ? ftDate : type, FormOf(other));
+    auto form = (VarIsStr(like) ? TMomentForm::Of(like.ToText()) : std::nullopt).value_or(TMomentForm());
+    form.HasDay = type != ftTime;
+    form.HasTime = type == ftTime || (type == ftDateTime && form.HasTime);
+    if (!form.Zone.isEmpty() && form.Zone != "Z") // fields read all moments as those of UTC
+        form.Zone = "+00:00";
+    return form.Write(value.ToDate());
 }
 
 TVariant ToFieldType(const TVariant& value, TFieldType type) {

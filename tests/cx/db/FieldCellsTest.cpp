@@ -462,6 +462,7 @@ TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
         {"TcxTimeEditProperties", "2:05:00 PM", "9:30", "9:30:00 AM"},
         {"TcxTimeEditProperties", "2:05:00 PM", "0:00", "12:00:00 AM"},
         {"TcxTimeEditProperties", "2024-05-08 14:30:15", "9:30", "2024-05-08 09:30:00"},
+        {"TcxTimeEditProperties", "14:30:15.250", "9:30", "09:30:00.000"},
     };
     for (const auto& [editor, old, typed, stored] : cases) {
         SCOPED_TRACE(QString("%1 %2").arg(editor, old).toStdString());
