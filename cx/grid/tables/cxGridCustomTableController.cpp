@@ -96,11 +96,7 @@ void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
             if (scrolls)
                 ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
         },
-        [&] { Editing_.Place(); }, [&] { Editing_.TakeUpRecord(); },
-        [&] {
-            if (!KeepsStill_)
-                Editing_.ShowEditAlways();
-        });
+        [&] { Editing_.Place(); }, [&] { Editing_.TakeUpRecord(); }, [&] { Editing_.ShowEditAlways(); });
 }
 
 // The item
@@ -133,10 +129,7 @@ bool TcxCustomGridTableController::PutFocusedItem(TcxCustomGridTableItem* item) 
                        View_.ReevaluateNavigators();
                },
                [&] { View_.OnFocusedItemChanged(&View_, prior, FocusedItem_); },
-               [&] {
-                   if (!KeepsStill_)
-                       Editing_.ShowEditAlways();
-               }) &&
+               [&] { Editing_.ShowEditAlways(); }) &&
            FocusedItem_ == heldItem;
 }
 
@@ -237,8 +230,7 @@ void TcxCustomGridTableController::CloseEditing() {
 }
 
 void TcxCustomGridTableController::SiteGotFocus() {
-    if (!KeepsStill_)
-        Editing_.ShowEditAlways();
+    Editing_.ShowEditAlways();
 }
 
 void TcxCustomGridTableController::ViewGoes() {

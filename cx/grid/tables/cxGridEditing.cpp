@@ -11,6 +11,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
+#include "cxGridWord.h"
 #include "cxTimeEdit.h"
 #include "cxValueTypes.h"
 #include "cxVariants.h"
@@ -18,8 +19,7 @@
 
 namespace {
 
-constexpr int Parked = 30000;                                     // out of sight, with focus and keys
-constexpr qint64 GoneRecord = std::numeric_limits<qint64>::max(); // no other gets this id
+constexpr int Parked = 30000; // out of sight, with focus and keys
 
 // With the line breaks of the text before. Memos have their own.
 QString LinesLike(const QString& sample, QString text) {
@@ -63,8 +63,8 @@ void TcxGridEditingController::DropDown() {
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
-    const bool isLost = WordIsLost();
-    if (Word_.State == TWord::Begun && (isLost || !Controller_.HasFocusedCells())) {
+    const bool isLost = TcxGridWord::OfUser().IsLostFor(Controller_.View());
+    if (IsInWord() && (isLost || !Controller_.HasFocusedCells())) {
         Desktop().Beep();
         return false;
     }
@@ -124,7 +124,9 @@ void TcxGridEditingController::ShowEditLater() {
 }
 
 void TcxGridEditingController::ShowEditAlways() {
-    if (Controller_.View().OptionsBehavior()->AlwaysShowEditor && !Edit_ && Word_.State == TWord::None)
+    const TcxCustomGridTableView& view = Controller_.View();
+    if (view.OptionsBehavior()->AlwaysShowEditor && !Edit_ && !Controller_.KeepsStill() &&
+        !TcxGridWord::OfUser().IsFor(view))
         Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
@@ -156,7 +158,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     Edit_ = edit;
     Item_ = item;
     EndWord();
-    Word_.RecordId = Controller_.FocusedRecordId();
+    RecordId_ = Controller_.FocusedRecordId();
     const auto step = [&](auto act) {
         if (!gone.Fired() && edit && Edit_ == edit && Item_)
             act();
@@ -198,9 +200,8 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
 
 void TcxGridEditingController::LoadValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
-    Stored_.reset();
     TakeBack_.clear();
-    Known_ = Item_->FocusedRecordValue();
+    Known_ = Stored_ = Item_->FocusedRecordValue();
     edit->HoldChangeEvents(); // loading the value is no change
     InAnyCase([&] { edit->SetEditValue(Known_); },
               [&] {
@@ -227,7 +228,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
         tellAfter(edit.OwnProperties()->OnEditValueChanged, &TcxCustomGridTableView::OnEditValueChanged);
     }
     edit.OnEditing = [this](QObject*, bool& allow) {
-        BeginWord(TWord::Begun);
+        BeginWord();
         const TcxHeldValue<bool> storing(&Controller_.View(), Storing_, true);
         TcxCustomGridTableView& view = Controller_.View();
         WhileAlive(
@@ -265,97 +266,49 @@ void TcxGridEditingController::Place() {
 void TcxGridEditingController::LeaveRecord() {
     WhileAlive(
         &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
-        [&] {
-            if (!Controller_.View().DataController()->Provider().HasRecordWithId(Word_.RecordId))
-                Word_.RecordId = GoneRecord;
-        });
+        [&] { TcxGridWord::OfUser().FocusLedAwayFrom(Controller_.View()); });
 }
 
 void TcxGridEditingController::TakeUpRecord() {
-    const TWord word = Word_;
-    if (word.State != TWord::Begun || Edit_ || word.RecordId != Controller_.FocusedRecordId() || !ShowEdit())
+    const TcxGridWord word = TcxGridWord::OfUser();
+    if (Edit_ || !word.IsIn(Controller_.View(), Controller_.FocusedRecordId()) || !ShowEdit())
         return;
-    BeginWord(TWord::Begun);
+    BeginWord();
     if (auto* text = qobject_cast<TcxCustomTextEdit*>(Edit_.data())) {
         text->SetSelStart(word.SelStart);
         text->SetSelLength(word.SelLength);
     }
 }
 
-void TcxGridEditingController::RefuseRestOfWord() {
-    Word_.RecordId = GoneRecord;
-    BeginWord(TWord::Begun);
-}
-
 void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
-    if (Word_.RecordId == old)
-        Word_.RecordId = now;
+    if (RecordId_ == old)
+        RecordId_ = now;
+    TcxGridWord::OfUser().FollowRecord(Controller_.View(), old, now);
 }
 
 void TcxGridEditingController::RecordSeen() {
     const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
-    if (!hasKeys || !Controller_.IsInEmptyNew())
-        return;
-    Word_.RecordId = Controller_.FocusedRecordId();
-    BeginWord(TWord::Awaited);
+    if (hasKeys && Controller_.IsInEmptyNew())
+        TcxGridWord::OfUser().Await(Controller_.View(), Controller_.FocusedRecordId());
 }
 
-// Who has led the user to a new one since then wants it there.
-bool TcxGridEditingController::WordIsLost() const {
-    const TcxCustomDataController& data = *Controller_.View().DataController();
-    return Word_.State != TWord::None && !data.Provider().HasRecordWithId(Word_.RecordId) &&
-           !data.Editing().EditStateFlags().testFlag(esInserting) && !data.Editing().NewRowIsFocused();
-}
-
-// Who presses a button, here or elsewhere, isn't about to go on with his word. Nor is who presses the keys of
-// a command, which may never come here: those that do something in the editor begin it again.
-void TcxGridEditingController::BeginWord(TWord::TState state) {
-    Word_.State = state;
-    if (WordHooks_[0])
-        return;
-    const auto isInPopup = [this] { return Edit_ && Edit_->PopupShown(); };
-    WordHooks_ = {SetHook(THookPoint::BeforeMouse,
-                          [=, this](HWND window, const TMessage& message) {
-                              const bool isInside = Edit_ && Edit_->ContainsControl(FindControl(window));
-                              if (IsMousePress(message.Msg) && !isInside && !isInPopup())
-                                  EndWord();
-                              return false;
-                          }),
-                  SetHook(THookPoint::BeforeWindow, [=, this](HWND, const TMessage& message) {
-                      const bool isKey = message.Msg >= CN_KEYDOWN && message.Msg <= CN_SYSCHAR;
-                      if (isKey && IsCommandKey(message.Key, message.Shift) && !isInPopup())
-                          EndWord();
-                      return false;
-                  })};
+void TcxGridEditingController::BeginWord() {
+    TcxGridWord::OfUser().Begin(Controller_.View(), RecordId_);
 }
 
 void TcxGridEditingController::EndWord() {
-    Word_.State = TWord::None;
-    for (int& hook : WordHooks_)
-        RemoveHook(std::exchange(hook, 0));
+    TcxGridWord::OfUser().EndIn(Controller_.View());
+}
+
+bool TcxGridEditingController::IsInWord() const {
+    return TcxGridWord::OfUser().IsBegunFor(Controller_.View());
 }
 
 // The value
 
 // What the user enters counts though the record has it already, unless he has taken it back.
 bool TcxGridEditingController::HasNewValue() const {
-    if (!Edit_ || !Edit_->Edited())
-        return false;
-    const bool isEntered = Stored_ ? Edit_->NeedsValidation() : Edit_->Modified();
-    return isEntered || !VariantsIdentical(Stored_.value_or(Known_), Edit_->EditValue());
-}
-
-// What the user has typed stays as he wrote it, however the record's text is written meanwhile.
-TVariant TcxGridEditingController::RecordValue() const {
-    const TcxCustomDataController& data = *Controller_.View().DataController();
-    const bool isWritten =
-        Stored_ && Controller_.FocusedRecord() && data.ItemEditedForm(Item_->Index()) == TcxEditedForm::Text;
-    return isWritten ? data.Editing().EditedValue(Item_->Index(), TcxEditedForm::Value)
-                     : Item_->FocusedRecordValue();
-}
-
-bool TcxGridEditingController::HoldsFocusedValue() const {
-    return VariantsIdentical(Known_, RecordValue());
+    return Edit_ && Edit_->Edited() && (Edit_->Modified() || !VariantsIdentical(Stored_, Edit_->EditValue()));
 }
 
 void TcxGridEditingController::ReloadValue() {
@@ -365,16 +318,13 @@ void TcxGridEditingController::ReloadValue() {
     const int record = data.CurrentRecordIndex();
     if (record >= 0 && data.ProviderFocusedRecord() != record)
         return; // the source is somewhere else, which is still to be told
-    const bool isEditing = data.Editing().InEditState();
     if (!IsInItsRecord())
         return LeaveRecord();
-    if (HasNewValue() ? isEditing : HoldsFocusedValue()) { // else it was cancelled, or changed elsewhere
-        if (!isEditing) {                                  // it was saved: the next letter edits it again
-            TakeBack_.clear();
-            Edit_->SetModified(false);
-        }
+    const bool isEditing = data.Editing().InEditState();
+    if (!isEditing) // it was saved, or cancelled
+        TakeBack_.clear();
+    if (HasNewValue() ? isEditing : VariantsIdentical(Known_, Item_->FocusedRecordValue()))
         return;
-    }
     const QPointer<TcxCustomEdit> edit = Edit_;
     WhileAlive(
         &Controller_.View(), [&] { LoadValue(); },
@@ -385,7 +335,7 @@ void TcxGridEditingController::ReloadValue() {
 }
 
 bool TcxGridEditingController::IsInItsRecord() const {
-    return Edit_ && Controller_.HasFocusedCells() && Word_.RecordId == Controller_.FocusedRecordId();
+    return Edit_ && Controller_.HasFocusedCells() && RecordId_ == Controller_.FocusedRecordId();
 }
 
 // A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
@@ -442,8 +392,9 @@ void TcxGridEditingController::PostValue() {
     if (!fits)
         throw EConvertError(
             Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));
+    edit->SetModified(false); // the next letter asks again whether it may be edited
     Stored_ = value;
-    Known_ = RecordValue();
+    Known_ = Item_->FocusedRecordValue();
 }
 
 // Another window may show the record, too, and what is typed there later counts. It may come long after: who
@@ -518,7 +469,8 @@ void TcxGridEditingController::Remove() {
     const TcxHeldValue<bool> closing(&view, Closing_, true);
     const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
     if (const auto* text = qobject_cast<const TcxCustomTextEdit*>(edit.data()))
-        Word_.SelStart = text->SelStart(), Word_.SelLength = text->SelLength();
+        TcxGridWord::OfUser().SelStart = text->SelStart(),
+        TcxGridWord::OfUser().SelLength = text->SelLength();
     Controller_.RepaintFocusedCell(std::exchange(Item_, nullptr));
     view.ApplyTabStop();
     if (!edit)
@@ -533,7 +485,7 @@ void TcxGridEditingController::Remove() {
 // Keys
 
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
-    BeginWord(TWord::Begun);
+    BeginWord();
     if (!Edit_ || !Item_)
         return;
     TcxCustomGridTableView& view = Controller_.View();

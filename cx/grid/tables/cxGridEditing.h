@@ -6,8 +6,6 @@
 #include "cxGridTableItem.h"
 #include "cxInplaceEdits.h"
 
-#include <array>
-
 class TcxCustomGridTableController;
 
 // Unlike one that changes a text, or may go before another.
@@ -21,7 +19,6 @@ public:
         RemoveRegionalListener(RegionalListener_);
         RemoveHook(WindowHook_);
         RemoveHook(PressHook_);
-        EndWord();
     }
 
     TcxCustomGridTableItem* EditingItem() const { return Item_; }
@@ -50,20 +47,12 @@ public:
     void TakeUpRecord();
     void FollowRecord(qint64 old, qint64 now); // as it is saved
     void RecordSeen();                         // a new one awaits what he types next
-    bool IsInWord() const { return Word_.State == TWord::Begun; }
-    void RefuseRestOfWord();
+    bool IsInWord() const;
     void EndWord(); // he has done something else
 
     void Place(); // where its cell is now; out of sight when that isn't shown
 
 private:
-    // What the user types belongs to one record until he does anything else.
-    struct TWord {
-        enum TState { None, Awaited, Begun } State = None; // by a new record, into which nothing was put
-        qint64 RecordId = 0;
-        int SelStart = 0, SelLength = 0; // in the editor, when that was closed
-    };
-
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
     bool MayEdit(TcxCustomGridTableItem* item);
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
@@ -72,13 +61,10 @@ private:
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     TVariant ValueToStore() const;
-    bool WordIsLost() const; // others have taken its record away
-    void BeginWord(TWord::TState state);
+    void BeginWord();
     void AwaitOtherWindow();
     void TakeWhatIsDone();
     void TakeBackWhatIsDone();
-    TVariant RecordValue() const;
-    bool HoldsFocusedValue() const; // as far as it is written
 
     void Remove();
     void HandleKey(int& key, TShiftState shift);
@@ -90,11 +76,10 @@ private:
     TcxInplaceEditList Edits_;
     QPointer<TcxCustomEdit> Edit_;
     QPointer<TcxCustomGridTableItem> Item_;
-    TWord Word_;
-    TVariant Known_;                 // the record's value that the editor shows, or has put there
-    std::optional<TVariant> Stored_; // the editor's own value that it has put there
+    qint64 RecordId_ = 0; // of the record to which it belongs
+    TVariant Known_;      // the record's value that the editor shows, or has put there
+    TVariant Stored_;     // the same as the editor has it
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
-    std::array<int, 2> WordHooks_ = {};           // for what ends the word
     int PressHook_ = 0;                           // while the pressed cell isn't beneath the mouse
     int WindowHook_ = 0;                          // until another window, or this one again, is active
     Owned<TTimer> Waiting_;                       // for a second click

@@ -1,0 +1,74 @@
+#include "cxGridWord.h"
+
+#include "Hooks.h"
+#include "cxGrid.h"
+
+static constexpr qint64 GoneRecord = std::numeric_limits<qint64>::max(); // no other gets this id
+
+TcxGridWord& TcxGridWord::OfUser() {
+    static TcxGridWord word;
+    return word;
+}
+
+void TcxGridWord::Begin(TcxCustomGridTableView& view, qint64 record) {
+    Await(view, record);
+    IsBegun_ = true;
+}
+
+void TcxGridWord::Await(TcxCustomGridTableView& view, qint64 record) {
+    WatchUser();
+    *this = {};
+    Grid_ = view.Grid();
+    View_ = &view;
+    RecordId_ = record;
+}
+
+void TcxGridWord::EndIn(const TcxCustomGridTableView& view) {
+    if (IsFor(view))
+        *this = {};
+}
+
+// The keys of a command may never come to a grid. Those that do something in the editor begin the word again.
+void TcxGridWord::WatchUser() {
+    static const auto isInEditor = [](HWND window) {
+        const TcxCustomGridTableView* view = OfUser().View_;
+        const TcxCustomEdit* edit = view ? view->Controller().Editing().Edit() : nullptr;
+        return edit && (edit->PopupShown() || edit->ContainsControl(FindControl(window)));
+    };
+    static const auto seeMouse = [](HWND window, const TMessage& message) {
+        if (IsMousePress(message.Msg) && !isInEditor(window))
+            OfUser() = {};
+        return false;
+    };
+    static const auto seeKey = [](HWND, const TMessage& message) {
+        const bool isKey = message.Msg >= CN_KEYDOWN && message.Msg <= CN_SYSCHAR;
+        if (isKey && IsCommandKey(message.Key, message.Shift))
+            OfUser() = {};
+        return false;
+    };
+    [[maybe_unused]] static const int hooks[] = {SetHook(THookPoint::BeforeMouse, seeMouse),
+                                                 SetHook(THookPoint::BeforeWindow, seeKey)};
+}
+
+// Also where its own view has gone: the rest of the word isn't for the one that has the keys now.
+bool TcxGridWord::IsFor(const TcxCustomGridTableView& view) const {
+    return View_ == &view || (Grid_ && Grid_ == view.Grid() && !(View_ && View_->MayTakeFocus()));
+}
+
+// Who has led the user to a new record since then wants the rest there.
+bool TcxGridWord::IsLostFor(const TcxCustomGridTableView& view) const {
+    const TcxCustomDataController& data = *view.DataController();
+    const bool isThere = View_ == &view && data.Provider().HasRecordWithId(RecordId_);
+    return IsFor(view) && !isThere && !data.Editing().EditStateFlags().testFlag(esInserting) &&
+           !data.Editing().NewRowIsFocused();
+}
+
+void TcxGridWord::FocusLedAwayFrom(const TcxCustomGridTableView& view) {
+    if (View_ == &view && !view.DataController()->Provider().HasRecordWithId(RecordId_))
+        RecordId_ = GoneRecord;
+}
+
+void TcxGridWord::FollowRecord(const TcxCustomGridTableView& view, qint64 old, qint64 now) {
+    if (View_ == &view && RecordId_ == old)
+        RecordId_ = now;
+}
