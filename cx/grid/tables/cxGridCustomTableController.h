@@ -172,8 +172,7 @@ private:
     TTypedCharacter SearchedCharacter_;
     TcxGridHitTest Press_;
     std::optional<qint64> PressedId_; // of the record that it has focused
-    bool PressWasFocused_ = false;    // on the focused cell
-    bool PressWasDouble_ = false;
+    bool OpensLater_ = false;         // it was a single one on the focused cell
     bool Pulling_ = false;
     TPoint PulledTo_;
     Owned<TTimer> PullTimer_; // while the mouse is outside of the records

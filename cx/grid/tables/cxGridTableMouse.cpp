@@ -31,12 +31,12 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
         return ToggleRecord(hit.Record);
     if (button == mbMiddle || !hit.IsOnRecord())
         return;
-    PressWasFocused_ = hit.Item && hit.Item->Focused() && hit.Record.IsFocusedRecord();
-    PressWasDouble_ = shift.testFlag(ssDouble);
+    const bool isDouble = shift.testFlag(ssDouble);
+    OpensLater_ = !isDouble && hit.Item && hit.Item->Focused() && hit.Record.IsFocusedRecord();
     const TcxHeldValue<bool> pressing(&View_, KeepsStill_, true);
     const QPointer<TcxCustomGridTableItem> item = hit.Item;
     const bool reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); // as it was
-    const bool expands = isLeft && PressWasDouble_ && hit.Record.ExpandsOnDoubleClick();
+    const bool expands = isLeft && isDouble && hit.Record.ExpandsOnDoubleClick();
     WhileAlive(
         &View_, [&] { return FocusRecord(hit.Record); },
         [&] {
@@ -118,7 +118,7 @@ void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState sh
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
     if (behavior.ImmediateEditor || behavior.AlwaysShowEditor)
         EditPressedCell(press, shift, point);
-    else if (PressWasFocused_ && !PressWasDouble_)
+    else if (OpensLater_)
         Editing_.ShowEditLater();
 }
 
