@@ -1,7 +1,9 @@
 #include "cxGridSite.h"
 
+#include "Clock.h"
 #include "Guards.h"
 #include "Input.h"
+#include "Metrics.h"
 #include "cxControlRoutines.h"
 #include "cxGrid.h"
 #include "cxGridCustomView.h"
@@ -189,7 +191,9 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 void TcxGridSite::WMLButtonDown(TMessage& message) {
     const TcxCustomGridView* focused = View_->Grid() ? View_->Grid()->FocusedView() : nullptr;
     TcxGridSite* first = focused ? focused->Site() : nullptr;
-    if (!IsSecondPress() || !first || first == this || !first->Pressed_.IsOnRecord())
+    const bool wasPressed = first && first != this && first->Pressed_.IsOnRecord() &&
+                            GetTickCount() - first->PressedAt_ <= quint32(Metrics().DoubleClickTime);
+    if (!wasPressed || !IsSecondPress())
         return TcxControl::WMLButtonDown(message);
     message.Point = first->ScreenToClient(ClientToScreen(message.Point));
     first->WMLButtonDblClk(message);
@@ -209,6 +213,7 @@ void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y
         [&] {
             if (!sameRecord)
                 PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
+            PressedAt_ = GetTickCount();
         },
         [&] { TcxControl::MouseDown(button, shift, x, y); });
 }

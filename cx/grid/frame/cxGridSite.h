@@ -91,4 +91,5 @@ private:
     std::optional<TcxGridHitTest> ForeignPress_;
     TcxGridHitTest Pressed_; // what was seen under the mouse when the button went down
     TcxGridRecordMark PressedRecord_;
+    quint32 PressedAt_ = 0;
 };

@@ -1,3 +1,4 @@
+#include "Buttons.h"
 #include "GridDBFixture.h"
 #include "cxGridSite.h"
 
@@ -287,6 +288,25 @@ TEST_F(OpenDetailsTest, LeadNobodyAwayWhoTypesAboveThem) {
         desktop.Type("l");
         EXPECT_EQ(People(), "Al Bob Cay");
     }
+}
+
+// He closes something that lies over them, and clicks once too often.
+TEST_F(OpenDetailsTest, TakeAPressThatFollowsOneElsewhere) {
+    Show(ByKeys, 1);
+    ClickPerson(0);
+    ClickSale(0);
+    auto* site = Grid->FocusedView()->Site();
+    const TPoint place = site->ClientToScreen({10, 10});
+    ClickPerson(0);
+    desktop.Clock.Advance(1000);
+    const TPoint corner = Form->ScreenToClient(place);
+    auto* cover = Add<TButton>({corner.X - 5, corner.Y - 5, corner.X + 20, corner.Y + 15});
+    cover->BringToFront();
+    cover->OnClick = [=](QObject*) { cover->SetVisible(false); };
+    desktop.Click(cover->Handle(), {5, 5});
+    desktop.Press(site->Handle(), {10, 10});
+    desktop.Release(site->Handle(), {10, 10});
+    EXPECT_EQ(Grid->FocusedView(), site->GridView());
 }
 
 // Another window groups the people, and what he typed into lies in a closed group now.
