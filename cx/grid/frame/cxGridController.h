@@ -45,6 +45,8 @@ public:
     // Focus: of the window, and of the view in its grid, which it keeps while the user is elsewhere
     virtual bool SiteAcceptsFocus() const { return true; }
     virtual bool HoldsFocusInEditor() const { return false; }
+    virtual bool IsInWord() const { return false; } // the user may be about to type on
+    virtual void RefuseRestOfWord() {}              // that was begun in a view which has gone
     virtual void SiteGotFocus() {}
     virtual void SiteLostFocus() {}
     virtual void SiteSeen() {}                            // by the user, as it is now

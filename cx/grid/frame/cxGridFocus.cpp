@@ -18,6 +18,7 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
         return;
     const bool hadKeys = IsFocusedNow();
     const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view), next = view;
+    const bool cutsWord = old && !old->MayTakeFocus() && old->Controller().IsInWord();
     const DestroyGuard guard(this);
     if (old) {
         try {
@@ -41,6 +42,10 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
         [&] {
             if (next)
                 next->FocusStateChanged(true);
+        },
+        [&] {
+            if (next && cutsWord)
+                next->Controller().RefuseRestOfWord();
         },
         [&] {
             if (hadKeys)

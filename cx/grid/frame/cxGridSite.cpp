@@ -187,13 +187,16 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 
 // Mouse
 
+bool TcxGridSite::WaitsForSecondPress() const {
+    return IsSecondPress() && Pressed_.IsOnRecord() &&
+           GetTickCount() - PressedAt_ <= quint32(Metrics().DoubleClickTime);
+}
+
 // The first press of a double click has focused its view, and may have brought another one beneath the mouse.
 void TcxGridSite::WMLButtonDown(TMessage& message) {
     const TcxCustomGridView* focused = View_->Grid() ? View_->Grid()->FocusedView() : nullptr;
     TcxGridSite* first = focused ? focused->Site() : nullptr;
-    const bool wasPressed = first && first != this && first->Pressed_.IsOnRecord() &&
-                            GetTickCount() - first->PressedAt_ <= quint32(Metrics().DoubleClickTime);
-    if (!wasPressed || !IsSecondPress())
+    if (!first || first == this || !first->WaitsForSecondPress())
         return TcxControl::WMLButtonDown(message);
     message.Point = first->ScreenToClient(ClientToScreen(message.Point));
     first->WMLButtonDblClk(message);

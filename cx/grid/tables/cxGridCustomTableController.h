@@ -87,6 +87,8 @@ public:
     bool IsGridKeyWhileEditing(int key) const;
 
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
+    bool IsInWord() const override { return Editing_.IsInWord(); }
+    void RefuseRestOfWord() override { Editing_.RefuseRestOfWord(); }
     bool KeepsStill() const { return KeepsStill_; }
     void SiteGotFocus() override;
     void SiteLostFocus() override;

@@ -78,14 +78,16 @@ bool TcxGridEditingController::ShowEditByKey(QChar key) {
            });
 }
 
-// Where the cell has moved neither the release nor the second press of a double click would reach the edit.
 bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) {
+    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); });
+}
+
+// Where the cell has moved neither the release nor the second press of a double click would reach the edit.
+void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) {
     const TPoint place = Controller_.View().Site()->ClientToScreen(point);
     RemoveHook(std::exchange(PressHook_, 0));
-    if (!Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); }))
-        return false;
-    if (place == GetCursorPos())
-        return true;
+    if (!Edit_ || place == GetCursorPos())
+        return;
     PressHook_ = SetHook(THookPoint::BeforeMouse, [=, this](HWND, const TMessage& message) {
         if (!IsMousePress(message.Msg))
             return false;
@@ -97,7 +99,7 @@ bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) 
             [&] { ReleaseEdit(message.Shift, place); });
         return true;
     });
-    return WhileAlive(&Controller_.View(), [&] { ReleaseEdit(shift, place); });
+    ReleaseEdit(shift, place);
 }
 
 void TcxGridEditingController::PressEdit(TShiftState shift, TPoint place) {
@@ -302,6 +304,10 @@ void TcxGridEditingController::EndWord() {
 
 bool TcxGridEditingController::IsInWord() const {
     return TcxGridWord::OfUser().IsBegunFor(Controller_.View());
+}
+
+void TcxGridEditingController::RefuseRestOfWord() {
+    TcxGridWord::OfUser().Begin(Controller_.View(), TcxGridWord::GoneRecord);
 }
 
 // The value

@@ -30,8 +30,9 @@ public:
     void DropDown(); // what the cell chooses from
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
-    void ShowEditLater();  // unless a second click comes in time
-    void ShowEditAlways(); // where the view wants one over each focused cell
+    void TakeRestOfClick(TShiftState shift, TPoint point); // whose cell has moved away from the mouse
+    void ShowEditLater();                                  // unless a second click comes in time
+    void ShowEditAlways();                                 // where the view wants one over each focused cell
     void StopWaiting() { Waiting_.reset(); }
 
     void Discard();             // all editors, before the site dies, in which they are
@@ -48,6 +49,7 @@ public:
     void FollowRecord(qint64 old, qint64 now); // as it is saved
     void RecordSeen();                         // a new one awaits what he types next
     bool IsInWord() const;
+    void RefuseRestOfWord();
     void EndWord(); // he has done something else
 
     void Place(); // where its cell is now; out of sight when that isn't shown

@@ -44,7 +44,7 @@ bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
              View_.OptionsData()->CancelOnExit && IsInEmptyNew() &&
              View_.DataController()->Provider().IsInsertOfUser())
         left = TcxGridLeave::Changes;
-    if (left != TcxGridLeave::Gone && View_.MayTakeFocus()) // else it is the view that leaves him
+    if (left != TcxGridLeave::Gone)
         Editing_.EndWord();
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();

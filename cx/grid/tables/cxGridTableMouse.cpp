@@ -64,6 +64,11 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
 // By a press or a release, which is meant for the place in the cell that was seen there.
 void TcxCustomGridTableController::EditPressedCell(const TcxGridHitTest& press, TShiftState shift,
                                                    TPoint point) {
+    const auto editAt = [&](TPoint place) {
+        WhileAlive(
+            &View_, [&] { Editing_.ShowEditByMouse(shift, place); },
+            [&] { Editing_.TakeRestOfClick(shift, place); });
+    };
     WhileAlive(
         &View_, [&] { View_.EnsureLayout(); },
         [&] {
@@ -71,8 +76,7 @@ void TcxCustomGridTableController::EditPressedCell(const TcxGridHitTest& press, 
             const TcxGridRowPlace* row = layout ? layout->PlaceOfRow(FocusedRecord().RowIndex()) : nullptr;
             const TcxGridItemPlace* item = layout ? layout->PlaceOf(FocusedItem_) : nullptr;
             if (row && item)
-                Editing_.ShowEditByMouse(shift, point + layout->CellBounds(*row, *item).TopLeft() -
-                                                    press.Cell.TopLeft());
+                editAt(point + layout->CellBounds(*row, *item).TopLeft() - press.Cell.TopLeft());
             else
                 Editing_.ShowEdit();
         });

@@ -1,9 +1,6 @@
 #include "cxGridWord.h"
 
 #include "Hooks.h"
-#include "cxGrid.h"
-
-static constexpr qint64 GoneRecord = std::numeric_limits<qint64>::max(); // no other gets this id
 
 TcxGridWord& TcxGridWord::OfUser() {
     static TcxGridWord word;
@@ -18,7 +15,6 @@ void TcxGridWord::Begin(TcxCustomGridTableView& view, qint64 record) {
 void TcxGridWord::Await(TcxCustomGridTableView& view, qint64 record) {
     WatchUser();
     *this = {};
-    Grid_ = view.Grid();
     View_ = &view;
     RecordId_ = record;
 }
@@ -50,17 +46,11 @@ void TcxGridWord::WatchUser() {
                                                  SetHook(THookPoint::BeforeWindow, seeKey)};
 }
 
-// Also where its own view has gone: the rest of the word isn't for the one that has the keys now.
-bool TcxGridWord::IsFor(const TcxCustomGridTableView& view) const {
-    return View_ == &view || (Grid_ && Grid_ == view.Grid() && !(View_ && View_->MayTakeFocus()));
-}
-
 // Who has led the user to a new record since then wants the rest there.
 bool TcxGridWord::IsLostFor(const TcxCustomGridTableView& view) const {
     const TcxCustomDataController& data = *view.DataController();
-    const bool isThere = View_ == &view && data.Provider().HasRecordWithId(RecordId_);
-    return IsFor(view) && !isThere && !data.Editing().EditStateFlags().testFlag(esInserting) &&
-           !data.Editing().NewRowIsFocused();
+    return IsFor(view) && !data.Provider().HasRecordWithId(RecordId_) &&
+           !data.Editing().EditStateFlags().testFlag(esInserting) && !data.Editing().NewRowIsFocused();
 }
 
 void TcxGridWord::FocusLedAwayFrom(const TcxCustomGridTableView& view) {

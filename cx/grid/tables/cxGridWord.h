@@ -6,6 +6,8 @@
 // does anything else: who presses a button, or the keys of a command, has seen where he is.
 class TcxGridWord {
 public:
+    static constexpr qint64 GoneRecord = std::numeric_limits<qint64>::max(); // no other gets this id
+
     static TcxGridWord& OfUser();
 
     void Begin(TcxCustomGridTableView& view, qint64 record);
@@ -13,7 +15,7 @@ public:
     void EndIn(const TcxCustomGridTableView& view);
 
     // Others may lead the focus away meanwhile, and back again, or take the record away.
-    bool IsFor(const TcxCustomGridTableView& view) const;
+    bool IsFor(const TcxCustomGridTableView& view) const { return View_ == &view; }
     bool IsBegunFor(const TcxCustomGridTableView& view) const { return IsBegun_ && IsFor(view); }
     bool IsLostFor(const TcxCustomGridTableView& view) const;
     bool IsIn(const TcxCustomGridTableView& view, qint64 record) const {
@@ -27,7 +29,6 @@ public:
 private:
     static void WatchUser();
 
-    QPointer<TcxCustomGrid> Grid_;
     QPointer<TcxCustomGridTableView> View_;
     qint64 RecordId_ = 0;
     bool IsBegun_ = false;
