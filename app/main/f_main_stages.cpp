@@ -43,8 +43,10 @@ void TfrmMain::DrawTourneyStatus() {
     }
     TWinControl& bar = *pnlBlinds->Parent();
     bar.DisableAlign(); // who is hidden first would else lose its place among the others
-    for (TPanel* panel : {pnlTourneyRounds, pnlNextIncrease, pnlBlinds})
+    for (TPanel* panel : {pnlTourneyRounds, pnlNextIncrease, pnlBlinds}) {
+        panel->SetWidth(std::max(100, panel->Canvas().TextWidth(panel->Caption()) + 16));
         panel->SetVisible(tourney);
+    }
     bar.EnableAlign();
 }
 
