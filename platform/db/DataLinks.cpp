@@ -144,18 +144,25 @@ void TDataLink::HearAnew() {
     HearNext();
 }
 
+int TDataLink::Stage() const {
+    return !Active() ? Closed : DataSet()->IsEditing() ? DataSet()->EditNumber_ : Browsing;
+}
+
 // One thing at a time, as its handler may free the link. Who has yet to follow the cursor does that before he
 // hears that somebody edits there.
 void TDataLink::HearNext() {
     const auto take = [this](int news) { return std::exchange(Unheard_, Unheard_ & ~news) & news; };
-    const bool wasOpen = std::exchange(WasOpen_, Active());
-    const bool isEditing = WasOpen_ && DataSet()->IsEditing();
-    if (WasOpen_ != wasOpen || (WasOpen_ && take(Anew))) {
+    const int stage = Stage();
+    const bool isOpen = stage != Closed, isEditing = stage > Browsing;
+    if (isOpen != (Stage_ != Closed) || (isOpen && (Unheard_ & Anew))) {
+        Stage_ = stage;
         Unheard_ = Shift_ = 0;
         return ActiveChanged();
     }
-    if (!(isEditing && (Unheard_ & Scrolled)) && take(Edited))
+    if (stage != Stage_ && !(isEditing && (Unheard_ & Scrolled))) {
+        Stage_ = stage;
         return EditingChanged();
+    }
     if (const int rows = take(AnyRows)) {
         const int shift = std::exchange(Shift_, 0);
         return rows == Scrolled  ? DataSetScrolled(shift)

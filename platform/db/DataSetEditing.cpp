@@ -17,7 +17,8 @@ void TDataSet::Edit() {
     Edited_ = Rows_->Row(RowAt(Cursor_));
     Written_.assign(Edited_.size(), 0);
     State_ = dsEdit;
-    Tell(TDataLink::Edited);
+    ++EditNumber_;
+    Tell(Rows_->Changes().IsEmpty() ? 0 : TDataLink::Written);
 }
 
 // What others have made of the records is shown before anybody can change them.
@@ -25,12 +26,11 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     try {
         use();
     } catch (const ERecordChanged& changed) {
-        const bool wasEditing = IsEditing();
         Rows_->Read();
         LeaveEditState();
         const int place = Rows_->PlaceOf(changed.Id);
         StandAt(place >= 0 ? place : Cursor_);
-        Tell(wasEditing ? TDataLink::Edited : 0);
+        Tell();
         throw;
     }
 }
@@ -69,9 +69,10 @@ void TDataSet::BeginInsert(int place) {
         ++NewId_;
     while (Rows_->PlaceOf(NewId_) >= 0);
     State_ = dsInsert;
+    ++EditNumber_;
     StandAt(place);
     Eof_ = place == RecordCount();
-    Tell(TDataLink::Edited | TDataLink::Changed);
+    Tell(TDataLink::Changed);
 }
 
 void TDataSet::LeaveEditState() {
@@ -150,7 +151,7 @@ void TDataSet::Post() {
                           link->Changes_.Renumber(oldId, id);
                           link->RecordRenumbered(oldId, id);
                       }
-                  Tell(TDataLink::Edited | (hasMoved ? TDataLink::AnyRows : 0));
+                  Tell(hasMoved ? TDataLink::AnyRows : 0);
               });
 }
 
@@ -164,7 +165,7 @@ void TDataSet::Cancel() {
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
                   StandAt(Cursor_);
-                  Tell(TDataLink::Edited);
+                  Tell();
               });
 }
 
@@ -204,13 +205,12 @@ void TDataSet::DeleteRows(const std::vector<int>& rows) {
         ++next;
     const qint64 currentId = IdAt(current), nextId = IdAt(next);
     UseSeenRecords([&] { Rows_->Delete(rows); });
-    const bool wasEditing = IsEditing();
     LeaveEditState();
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
                   const int kept = Rows_->PlaceOf(currentId), behind = Rows_->PlaceOf(nextId);
                   StandAt(kept >= 0 ? kept : behind >= 0 ? behind : current);
-                  Tell(wasEditing ? TDataLink::Edited : 0);
+                  Tell();
               });
 }
 

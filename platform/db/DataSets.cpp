@@ -156,20 +156,19 @@ std::vector<TDataLink*> TDataSet::Links(bool all) const {
 void TDataSet::TakeWhatIsTyped() {
     const auto links = [this] {
         auto links = Links(/*all*/ true);
-        std::erase_if(links, [](const TDataLink* link) { return link->Unheard_ & TDataLink::Edited; });
+        std::erase_if(links, [](const TDataLink* link) { return link->Stage_ != link->Stage(); });
         return links;
     };
     TellLinks(this, links, [](TDataLink& link) { link.UpdateData(); });
 }
 
 // The one way in which links hear of what was done. Also who is silenced knows at once where the cursor is
-// and which rows have changed; he hears of it when he may.
+// and which rows have changed; he hears of it when he may. What others have made of the edited record is a
+// change once that ends.
 void TDataSet::Tell(int news) {
-    const TRowChanges changes = Rows_ ? Rows_->TakeChanges() : TRowChanges();
-    if (changes.All() || changes.Ids().size() > 1)
-        news |= TDataLink::AnyRows;
-    else if (!changes.IsEmpty())
-        news |= IsEditing() ? TDataLink::Written : TDataLink::Changed;
+    const TRowChanges changes = Rows_ && State_ != dsEdit ? Rows_->TakeChanges() : TRowChanges();
+    if (!changes.IsEmpty())
+        news |= changes.All() || changes.Ids().size() > 1 ? TDataLink::AnyRows : TDataLink::Changed;
     for (TDataLink* link : Links(/*all*/ true)) {
         link->Changes_.Add(changes);
         link->FollowCursor();
@@ -194,7 +193,7 @@ void TDataSet::EnableControls() {
     if (Disabled_ == 0 || --Disabled_ > 0)
         return;
     for (TDataLink* link : Links())
-        if (link->VisualControl)
+        if (link->VisualControl && Active())
             link->Unheard_ |= TDataLink::Scrolled | TDataLink::Written;
     Tell();
 }
@@ -253,7 +252,7 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
     StandAt(place);
     Bof_ |= bof;
     Eof_ |= eof;
-    Tell(TDataLink::Scrolled);
+    Tell(Rows_->Changes().IsEmpty() ? TDataLink::Scrolled : 0);
 }
 
 // From a new record that nothing was put into the way leads to those that were seen beside it.

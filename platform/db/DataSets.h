@@ -189,6 +189,7 @@ private:
 
     std::unique_ptr<TTableRows> Rows_; // while it is open
     TDataSetState State_ = dsInactive;
+    int EditNumber_ = 0; // of the last one
     int Cursor_ = -1;
     int NewPlace_ = -1;                                 // of the record that is being inserted
     qint64 NewId_ = std::numeric_limits<qint64>::min(); // of that, or the last one

@@ -277,6 +277,15 @@ TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
         {"refresh", [&] { Table->Refresh(); }, "layout"},
         {"silence", [&] { Table->DisableControls(), Table->First(), Table->Next(); }, ""},
         {"sound", [&] { Table->EnableControls(); }, "scrolled-2"},
+        {"write silently",
+         [&] {
+             Table->DisableControls();
+             Table->Edit();
+             Field("points").SetValue(7);
+             Table->Post();
+             Table->EnableControls();
+         },
+         "layout"},
         {"add",
          [&] {
              Table->Insert();
@@ -287,10 +296,40 @@ TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
         {"delete", [&] { Table->Delete(); }, "changed"},
         {"delete another", [&] { Table->DeleteRecords({"7"}); }, "changed"},
         {"close", [&] { Table->SetActive(false); }, "active"},
+        {"silence a closed one", [&] { Table->DisableControls(), Table->EnableControls(); }, ""},
     };
     for (const auto& act : acts) {
         act.Do();
         EXPECT_EQ(link.Take().toStdString(), act.Heard) << act.Act;
+    }
+}
+
+TEST_F(DataSetTest, LinksHearWhatOthersHaveMadeOfARecord) {
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("players.db"));
+    other->Execute("CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT, points INTEGER);"
+                   "INSERT INTO players VALUES (1, 'Ann', 1), (2, 'Bob', 2), (3, 'Eve', 3)");
+    Base->Open(folder.filePath("players.db"));
+    Open();
+    Ids(*Table); // sees all
+    Table->First();
+    Table->DeleteRecords({"3"}); // the others will be read again
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    link.Take();
+    const auto othersWrite = [&] { other->Execute("UPDATE players SET points = points + 1"); };
+    const std::pair<std::function<void()>, const char*> acts[] = {
+        {[&] { othersWrite(), Table->Edit(); }, "editing record"},
+        {[&] { Field("id").DisplayLabel = "No."; }, ""}, // who types goes on
+        {[&] { Table->CheckBrowseMode(); }, "update editing changed"},
+        {[&] { Table->Next(); }, "changed"},
+    };
+    for (const auto& [act, heard] : acts) {
+        act();
+        EXPECT_EQ(link.Take().toStdString(), heard);
     }
 }
 
