@@ -25,7 +25,7 @@ private:
     friend class TDataLink;
     friend class TDataSet;
 
-    bool SaveEdited(const QPointer<TDataSet>& next);
+    bool SaveEdited(TDataSet* dataSet); // false when a handler freed the source
 
     TDataSet* DataSet_ = nullptr;
     std::vector<TDataLink*> Links_;

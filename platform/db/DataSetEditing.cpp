@@ -28,8 +28,7 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     } catch (const ERecordChanged& changed) {
         Rows_->Read();
         LeaveEditState();
-        const int place = Rows_->PlaceOf(changed.Id);
-        StandAt(place >= 0 ? place : Cursor_);
+        StandAt(Rows_->PlaceOf(changed.Id));
         Tell();
         throw;
     }
@@ -40,13 +39,10 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
 bool TDataSet::ShowWrites() {
     if (Rows_->IsSettled())
         return true;
-    const DestroyGuard gone(this);
     const qint64 id = IdAt(Cursor_);
     Rows_->Settle();
-    const int place = Rows_->PlaceOf(id);
-    StandAt(place >= 0 ? place : Cursor_);
-    Tell();
-    return !gone.Fired() && Active() && !IsEditing();
+    StandAt(Rows_->PlaceOf(id));
+    return WhileAlive(this, [this] { Tell(); }) && State_ == dsBrowse;
 }
 
 void TDataSet::Insert() {
@@ -96,7 +92,7 @@ void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
 
 void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
     const size_t count = Edited_.size();
-    if (!IsEditing() || before.Values.size() != count || after.Values.size() != count)
+    if (before.Values.size() != count || after.Values.size() != count)
         return;
     bool haveOthersWritten = false;
     for (size_t i = 0; i < count; ++i)
@@ -125,9 +121,7 @@ void TDataSet::CheckRequired() const {
 void TDataSet::Post() {
     if (!IsEditing())
         throw EDatabaseError("The dataset is not in edit or insert mode");
-    const DestroyGuard gone(this);
-    TakeWhatIsTyped();
-    if (gone.Fired() || !IsEditing())
+    if (!WhileAlive(this, [this] { TakeWhatIsTyped(); }) || !IsEditing())
         return;
     CheckRequired();
     std::vector<TTableRows::TChange> changes;
@@ -145,7 +139,7 @@ void TDataSet::Post() {
               [&] {
                   const int row = Rows_->PlaceOf(id);
                   const bool hasMoved = oldRow < 0 ? Rows_->IsOrdered() : row != oldRow;
-                  StandAt(row >= 0 ? row : Cursor_);
+                  StandAt(row);
                   if (id != oldId)
                       for (TDataLink* link : Links(/*all*/ true)) {
                           link->Changes_.Renumber(oldId, id);
@@ -225,5 +219,5 @@ bool TDataSet::EndEditing() {
         TakeWhatIsTyped();
     if (!gone.Fired() && IsEditing())
         Modified_ ? Post() : Cancel();
-    return !gone.Fired() && Active() && !IsEditing(); // a handler may have begun the next edit
+    return !gone.Fired() && State_ == dsBrowse; // a handler may have begun the next edit
 }

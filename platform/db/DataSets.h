@@ -157,7 +157,7 @@ private:
     std::vector<qint64> IdsFrom(int place, int count) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
-    void StandAt(int place); // without a word
+    void StandAt(int place); // without a word; -1: where it is, as its record has gone
     void BeginInsert(int place);
     void LeaveEditState();
 

@@ -33,11 +33,12 @@ std::vector<TTableRows*>& AllRows() {
     return rows;
 }
 
-} // namespace
-
+// A text is never compared with a number as if it were one.
 bool IsSame(const TVariant& a, const TVariant& b) {
     return a.Kind() == b.Kind() && a == b;
 }
+
+} // namespace
 
 ERecordChanged::ERecordChanged(qint64 id)
     : EDatabaseError(
@@ -119,29 +120,27 @@ void TTableRows::Read() {
 // A query's rows are numbered anew each time. They are known by their keys; without any, by all that isn't
 // computed, as what a sum is grouped by. Of several the nearest counts.
 int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) const {
-    if (place < 0 || place >= earlier.Count())
+    if (place < 0)
         return -1;
     if (!Source_.Temporary)
         return PlaceOf(earlier.IdAt(place));
     // It went with its connection, or with a transaction that the program has taken back.
     const bool isThere =
-        Connection_ == earlier.Connection_ &&
         sqlite3_table_column_metadata(Connection_.get(), "temp", earlier.Source_.Table.toUtf8().constData(),
                                       nullptr, nullptr, nullptr, nullptr, nullptr, nullptr) == SQLITE_OK;
     const auto isKey = [](const TDbColumn& column) { return column.IsKey; };
     const bool hasKeys = std::ranges::any_of(Source_.Columns, isKey);
-    QStringList same;
+    QString same;
     for (const TDbColumn& column : Source_.Columns)
         if (hasKeys ? column.IsKey : !column.Computed)
-            same << QString("now.%1 IS earlier.%1").arg(QuotedSqlName(column.Name));
-    if (!isThere || same.isEmpty())
+            same += QString(" AND now.%1 IS earlier.%1").arg(QuotedSqlName(column.Name));
+    if (!isThere)
         return -1;
-    TSqlStatement found(
-        Connection_,
-        QString("SELECT now.%1 FROM temp.%2 AS now, temp.%3 AS earlier WHERE earlier.%4 = ? AND %5"
-                " ORDER BY abs(now.%1 - earlier.%4)")
-            .arg(Source_.IdName, QuotedSqlName(Source_.Table), QuotedSqlName(earlier.Source_.Table),
-                 earlier.Source_.IdName, same.join(" AND ")));
+    TSqlStatement found(Connection_,
+                        QString("SELECT now.%1 FROM temp.%2 AS now, temp.%3 AS earlier WHERE earlier.%4 = ?%5"
+                                " ORDER BY abs(now.%1 - earlier.%4)")
+                            .arg(Source_.IdName, QuotedSqlName(Source_.Table),
+                                 QuotedSqlName(earlier.Source_.Table), earlier.Source_.IdName, same));
     found.Bind(1, earlier.IdAt(place));
     while (found.Step())
         if (const int now = PlaceOf(found.Id()); now >= 0)
@@ -165,15 +164,9 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
 void TTableRows::Remember(int place) {
     Known_.Keep(place);
     try {
-        if (!Known_.Find(place)) {
-            const TImpatience impatience(Connection_);
-            Known_.Row(place);
-        }
-        const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
-        if (now == seen || now == MissingRow)
-            return;
         const TImpatience impatience(Connection_);
-        if (now.Who == seen.Who || IsNumberKept(place))
+        const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
+        if (now != seen && now != MissingRow && (now.Who == seen.Who || IsNumberKept(place)))
             NoteChange(IdAt(place));
     } catch (const EDatabaseError&) { // who needs it will read it later
     }
@@ -223,7 +216,7 @@ TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
     bool hasKey = false, hasOtherText = false;
     for (int i = 0; i < int(seen.size()); ++i) {
         const TDbColumn& column = Source_.Columns[i];
-        if (column.Type == ftAutoInc || VarIsNull(seen[i]) || VarToStr(seen[i]).isEmpty())
+        if (column.Type == ftAutoInc || VarToStr(seen[i]).isEmpty())
             continue; // the number, or what strangers may lack, too
         if (IsSame(Value(place, i), seen[i])) {
             hasKey |= column.IsKey;
@@ -257,30 +250,29 @@ void TTableRows::CheckUnchanged(int place, const TRow& seen, const std::vector<T
 
 // One that has gone is no other.
 void TTableRows::CheckSeen(int place) {
-    const TRowDigest seen = Order_.SeenAt(place), now = Known_.ReadAgain(place).Digest;
-    if (seen != UnreadRow && now != MissingRow && now != seen)
+    const TRowDigest now = Known_.ReadAgain(place).Digest;
+    if (now != MissingRow && now != Order_.SeenAt(place))
         throw ERecordChanged(IdAt(place));
 }
 
 TTableRows::TRow TTableRows::RowToEdit(int place) {
     const TKnownRows::TRow* found = Known_.Find(place);
     const auto known = found ? std::optional(*found) : std::nullopt;
-    const TRowDigest seen = Order_.SeenAt(place);
     try {
         const TImpatience impatience(Connection_);
         Known_.ReadAgain(place);
-        if (const int later = Order_.NextById(place); later >= 0 && Order_.SeenAt(later) == UnreadRow)
+        if (const int later = Order_.NextById(place); later >= 0)
             Known_.Row(later); // it will tell whether the number is still this one's
     } catch (const EDatabaseError&) {
         if (known)
             return known->Values;
         throw;
     }
-    const TRowDigest now = Known_.Row(place).Digest;
+    const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
     if (now == MissingRow)
         throw EDatabaseError("The record has been deleted");
     const bool isAsSeen = known && known->Digest == seen;
-    if (seen != UnreadRow && seen != now) {
+    if (seen != now) {
         // Where all records have other texts at once, strangers may have their numbers: they are seen first.
         const TSameness least = now.Who == seen.Who ? TSameness::Same : TSameness::Evident;
         if (!isAsSeen || Compare(place, known->Values) < least)
@@ -290,7 +282,7 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
     return isAsSeen ? known->Values : Row(place);
 }
 
-TVariant TTableRows::StoredValue(qint64 id, int column) const {
+TVariant TTableRows::StoredValue(const TVariant& id, int column) const {
     TSqlStatement stored(Connection_, QString("SELECT %1 FROM %2 WHERE %3 = ?")
                                           .arg(QuotedSqlName(Source_.Columns[column].Name),
                                                QuotedSqlName(Source_.Table), Source_.IdName));
@@ -302,8 +294,7 @@ TVariant TTableRows::StoredValue(qint64 id, int column) const {
 // or that of most of the last ones.
 TVariant TTableRows::MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const {
     const TDbColumn& source = Source_.Columns[column];
-    const TVariant replaced = VarIsEmpty(id) ? TVariant::Null() : StoredValue(id.ToInt64(), column);
-    if (IsIsoDate(replaced))
+    if (const TVariant replaced = StoredValue(id, column); IsIsoDate(replaced))
         return ToStored(moment, source.Type, replaced);
     TSqlStatement last(Connection_,
                        QString("SELECT * FROM (SELECT %1 FROM %2 ORDER BY %3 DESC LIMIT 1000)"
@@ -324,8 +315,8 @@ void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, co
     int place = 0;
     for (const auto& [column, value] : changes) {
         const TFieldType type = Source_.Columns[column].Type;
-        const bool isMoment = IsDateType(type) && !VarIsNull(value);
-        statement.Bind(++place, isMoment ? MomentAsOthersWrite(value, column, id) : ToStored(value, type));
+        statement.Bind(++place,
+                       IsDateType(type) ? MomentAsOthersWrite(value, column, id) : ToStored(value, type));
     }
     if (!VarIsEmpty(id))
         statement.Bind(++place, id);
