@@ -80,20 +80,20 @@ void TTableRows::SetFilter(TSqlCondition filter) {
     Filter_ = std::move(filter);
 }
 
-QString TTableRows::Select(const QString& what, const TSqlCondition& condition) const {
-    QStringList tests;
-    for (const QString& text : {Filter_.Text, condition.Text})
-        if (!text.isEmpty())
-            tests << '(' + text + ')';
-    return "SELECT " + what + " FROM " + QuotedSqlName(Source_.Table) +
-           (tests.isEmpty() ? QString() : " WHERE " + tests.join(" AND ")) + " ORDER BY " +
-           (OrderBy_.isEmpty() ? QString() : OrderBy_ + ", ") + Source_.IdName;
-}
-
-std::vector<TVariant> TTableRows::FilterValues(const TSqlCondition& condition) const {
-    std::vector<TVariant> values = Filter_.Values;
-    values.insert(values.end(), condition.Values.begin(), condition.Values.end());
-    return values;
+// Of those that pass the filter, too, in their order.
+TSqlStatement TTableRows::SelectIds(const TSqlCondition& condition) const {
+    QStringList tests{"1"};
+    std::vector<TVariant> values;
+    for (const TSqlCondition* each : {&Filter_, &condition})
+        if (!each->Text.isEmpty()) {
+            tests << '(' + each->Text + ')';
+            values.insert(values.end(), each->Values.begin(), each->Values.end());
+        }
+    const QString order = OrderBy_.isEmpty() ? QString() : OrderBy_ + ", ";
+    return {Connection_,
+            "SELECT " + Source_.IdName + " FROM " + QuotedSqlName(Source_.Table) + " WHERE " +
+                tests.join(" AND ") + " ORDER BY " + order + Source_.IdName,
+            values};
 }
 
 int TTableRows::FileVersion() const {
@@ -104,8 +104,7 @@ int TTableRows::FileVersion() const {
 
 void TTableRows::Read() {
     const int version = FileVersion();
-    TSqlStatement select(Connection_, Select(Source_.IdName));
-    select.Bind(Filter_.Values);
+    TSqlStatement select = SelectIds();
     std::vector<qint64> ids;
     while (select.Step())
         ids.push_back(select.Id());
@@ -140,8 +139,8 @@ int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) const {
                         QString("SELECT now.%1 FROM temp.%2 AS now, temp.%3 AS earlier WHERE earlier.%4 = ?%5"
                                 " ORDER BY abs(now.%1 - earlier.%4)")
                             .arg(Source_.IdName, QuotedSqlName(Source_.Table),
-                                 QuotedSqlName(earlier.Source_.Table), earlier.Source_.IdName, same));
-    found.Bind(1, earlier.IdAt(place));
+                                 QuotedSqlName(earlier.Source_.Table), earlier.Source_.IdName, same),
+                        {earlier.IdAt(place)});
     while (found.Step())
         if (const int now = PlaceOf(found.Id()); now >= 0)
             return now;
@@ -152,8 +151,7 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
     std::optional<TImpatience> impatience;
     if (isImpatient)
         impatience.emplace(Connection_);
-    TSqlStatement select(Connection_, Select(Source_.IdName, condition));
-    select.Bind(FilterValues(condition));
+    TSqlStatement select = SelectIds(condition);
     while (select.Step()) // others may have added rows that aren't shown yet
         if (const int place = PlaceOf(select.Id()); place >= 0)
             return place;
@@ -202,9 +200,7 @@ bool TTableRows::OthersHave(int place, const std::vector<int>& columns) const {
                       .arg(QuotedSqlName(Source_.Table), Source_.IdName);
     for (const int column : columns)
         sql += QString(" AND other.%1 IS one.%1").arg(QuotedSqlName(Source_.Columns[column].Name));
-    TSqlStatement others(Connection_, sql);
-    others.Bind(1, IdAt(place));
-    return others.Step();
+    return TSqlStatement(Connection_, sql, {IdAt(place)}).Step();
 }
 
 // Others may have changed a record, or put a stranger in its place. Its key tells, or that nobody else can
@@ -282,19 +278,11 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
     return isAsSeen ? known->Values : Row(place);
 }
 
-TVariant TTableRows::StoredValue(const TVariant& id, int column) const {
-    TSqlStatement stored(Connection_, QString("SELECT %1 FROM %2 WHERE %3 = ?")
-                                          .arg(QuotedSqlName(Source_.Columns[column].Name),
-                                               QuotedSqlName(Source_.Table), Source_.IdName));
-    stored.Bind(1, id);
-    return stored.Step() ? stored.Value(0) : TVariant::Null();
-}
-
 // Whoever shares the column compares and reads them as texts. It has the form of the moment that it replaces,
 // or that of most of the last ones.
 TVariant TTableRows::MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const {
     const TDbColumn& source = Source_.Columns[column];
-    if (const TVariant replaced = StoredValue(id, column); IsIsoDate(replaced))
+    if (const TVariant replaced = Known_.Stored(id, column); IsIsoDate(replaced))
         return ToStored(moment, source.Type, replaced);
     TSqlStatement last(Connection_,
                        QString("SELECT * FROM (SELECT %1 FROM %2 ORDER BY %3 DESC LIMIT 1000)"
@@ -311,16 +299,14 @@ TVariant TTableRows::MomentAsOthersWrite(const TVariant& moment, int column, con
 }
 
 void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id) {
-    TSqlStatement statement(Connection_, sql);
-    int place = 0;
+    std::vector<TVariant> values;
     for (const auto& [column, value] : changes) {
         const TFieldType type = Source_.Columns[column].Type;
-        statement.Bind(++place,
-                       IsDateType(type) ? MomentAsOthersWrite(value, column, id) : ToStored(value, type));
+        values.push_back(IsDateType(type) ? MomentAsOthersWrite(value, column, id) : ToStored(value, type));
     }
     if (!VarIsEmpty(id))
-        statement.Bind(++place, id);
-    statement.Step();
+        values.push_back(id);
+    TSqlStatement(Connection_, sql, values).Step();
     if (sqlite3_changes(Connection_.get()) == 0)
         throw EDatabaseError("Nothing was saved: the record has been deleted, or the database refused it");
 }
@@ -342,7 +328,7 @@ void TTableRows::CheckTexts(qint64 id, const std::vector<TChange>& written) cons
         text.trimmed().toDouble(&isNumber);
         if (!isNumber)
             continue;
-        const TVariant stored = StoredValue(id, column);
+        const TVariant stored = Known_.Stored(id, column);
         const QString expected = Source_.Columns[column].Type == ftUnknown ? AsNumber(text) : text;
         if (VarIsNumeric(stored) && VarToStr(stored) != expected)
             throw EDatabaseError(QString("'%1' would become '%2' in column '%3', which takes it for a number")
@@ -454,8 +440,7 @@ std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids) const {
     TSqlCondition isAmong;
     isAmong.Values.assign(ids.begin(), ids.end());
     isAmong.Text = Source_.IdName + " IN (" + QStringList(ids.size(), "?").join(',') + ')';
-    TSqlStatement select(Connection_, Select(Source_.IdName, isAmong));
-    select.Bind(FilterValues(isAmong));
+    TSqlStatement select = SelectIds(isAmong);
     std::vector<qint64> found;
     while (select.Step())
         found.push_back(select.Id());

@@ -63,11 +63,9 @@ public:
     int Find(const TSqlCondition& condition, bool isImpatient = false); // the first that passes; -1: none
 
 private:
-    QString Select(const QString& what, const TSqlCondition& condition = {}) const;
-    std::vector<TVariant> FilterValues(const TSqlCondition& condition) const;
+    TSqlStatement SelectIds(const TSqlCondition& condition = {}) const;
     int FileVersion() const;
 
-    TVariant StoredValue(const TVariant& id, int column) const;
     TVariant MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const;
     void CheckSeen(int place);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
