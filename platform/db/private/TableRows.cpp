@@ -362,7 +362,7 @@ qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange
     qint64 newId = id;
     for (const TChange& change : changes) {
         settings << QuotedSqlName(Source_.Columns[change.Column].Name) + " = ?";
-        if (Source_.Columns[change.Column].Type == ftAutoInc && !VarIsNull(change.Value))
+        if (Source_.Columns[change.Column].Type == ftAutoInc)
             newId = change.Value.ToInt64();
     }
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);

@@ -279,6 +279,7 @@ TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
         {"write", [&] { Table->Edit(), Field("points").SetValue(6); }, "editing points"},
         {"edit again", [&] { Table->Edit(); }, ""},
         {"post", [&] { Table->Post(); }, "update editing changed"},
+        {"post nothing", [&] { Table->Edit(), Table->Post(); }, "editing update editing changed"},
         {"insert", [&] { Table->Insert(); }, "editing changed"},
         {"cancel", [&] { Table->Cancel(); }, "editing changed"},
         {"delete a new one", [&] { Table->Append(), Table->Delete(); }, "editing changed editing changed"},
@@ -319,7 +320,8 @@ TEST_F(DataSetTest, LinksHearWhatOthersHaveMadeOfARecord) {
     const auto other = NewOwned<TDatabase>(nullptr);
     other->Open(folder.filePath("players.db"));
     other->Execute("CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT, points INTEGER);"
-                   "INSERT INTO players VALUES (1, 'Ann', 1), (2, 'Bob', 2), (3, 'Eve', 3)");
+                   "INSERT INTO players VALUES (1, 'Ann', 1), (2, 'Bob', 2), (3, 'Eve', 3), (4, 'Kim', 4), "
+                   "(5, 'Zoe', 5)");
     Base->Open(folder.filePath("players.db"));
     Open();
     Ids(*Table); // sees all
@@ -330,12 +332,22 @@ TEST_F(DataSetTest, LinksHearWhatOthersHaveMadeOfARecord) {
     TListeningLink link;
     link.SetDataSource(source.get());
     link.Take();
-    const auto othersWrite = [&] { other->Execute("UPDATE players SET points = points + 1"); };
+    const auto othersWrite = [&] {
+        other->Execute(
+            "UPDATE players SET points = points + 1 WHERE id < 4; DELETE FROM players WHERE id = 4");
+    };
     const std::pair<std::function<void()>, const char*> acts[] = {
         {[&] { othersWrite(), Table->Edit(); }, "editing record"},
         {[&] { Field("id").DisplayLabel = "No."; }, ""}, // who types goes on
         {[&] { Table->CheckBrowseMode(); }, "update editing changed"},
         {[&] { Table->Next(); }, "changed"},
+        {[&] { Table->Next(); }, "scrolled1"},
+        {[&] { Table->Prior(); }, "scrolled-1"},
+        {[&] {
+             other->Execute("UPDATE players SET name = 'Tom', points = 9 WHERE id = 2");
+             EXPECT_THROW(Table->Edit(), EDatabaseError);
+         },
+         "layout"},
     };
     for (const auto& [act, heard] : acts) {
         act();
@@ -612,6 +624,7 @@ TEST_F(DataSetTest, HasOneDatabaseWhileItIsOpen) {
     Table->SetDatabase(Base.get());
     Open();
     Table->SetDatabase(Base.get());
+    EXPECT_FALSE(Table->IsOutdated()); // as queries can be
     EXPECT_THROW(Table->SetDatabase(other.get()), EDatabaseError);
     other.reset();
     EXPECT_TRUE(Table->Active());
@@ -1459,6 +1472,8 @@ TEST_F(DataSetTest, ALockedFileIsToldOfOnceWhenSaving) {
         return 0;
     };
     sqlite3_busy_handler(Base->Connection().get(), note, &waits);
+    EXPECT_THROW(Table->Lookup("id", 1, "name", loImpatient), EDatabaseError);
+    sqlite3_busy_handler(Base->Connection().get(), note, &waits);
     Table->Edit();
     EXPECT_FALSE(waits);
     Field("name").SetValue("Bea");
@@ -1530,6 +1545,24 @@ TEST_F(DataSetTest, AComputedColumnHasTheTypeOfAllItsValues) {
     EXPECT_EQ(total->DataType(), ftString);
 }
 
+TEST_F(DataSetTest, StaysAtItsRecordWhenItIsReadAgain) {
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT id, name FROM players";
+    Query->SetActive(true);
+    Open();
+    for (TDataSet* each : {static_cast<TDataSet*>(Table.get()), static_cast<TDataSet*>(Query.get())})
+        each->Locate("id", 4);
+    Base->Execute("DELETE FROM players WHERE id = 1; UPDATE players SET name = 'x'");
+    for (TDataSet* each : {static_cast<TDataSet*>(Table.get()), static_cast<TDataSet*>(Query.get())}) {
+        each->Refresh();
+        EXPECT_EQ(each->FieldByName("id")->Text(), "4");
+    }
+    Query->SetActive(false);
+    Query->SQL = "SELECT COUNT(*) AS id FROM temp.sqlite_schema"; // nothing is left of the first result
+    Query->SetActive(true);
+    EXPECT_EQ(Ids(*Query), "1");
+}
+
 TEST_F(DataSetTest, AQueryIsReadAgainFromTheFileThatIsOpenNow) {
     Query->SetDatabase(Base.get());
     Query->SQL = "SELECT name FROM players";
@@ -1596,7 +1629,9 @@ TEST_F(DataSetTest, TellsWhichRecordsChangedAlsoLater) {
     Table->Post();
     Table->First();
     Table->Delete();
+    Base->Execute("CREATE TABLE bets (id INTEGER PRIMARY KEY); INSERT INTO bets VALUES (7)");
     Table->EnableControls();
+    Table->Locate("id", 4);
     const TRowChanges changes = link.TakeChanges();
     EXPECT_FALSE(changes.All());
     EXPECT_EQ(changes.Ids(), (std::vector<qint64>{1, 2, 4}));

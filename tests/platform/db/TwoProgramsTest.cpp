@@ -130,7 +130,13 @@ TEST_F(TwoProgramsTest, PeopleWhoTookTheNumbersOfAllOthersAreSeenBeforeAnythingI
     EXPECT_FALSE(Type("minutes", 20, [] {}));
     EXPECT_EQ(Field("name").Text(), "Cid");
     EXPECT_TRUE(Type("minutes", 20, [] {}));
-    EXPECT_FALSE(Type("minutes", 25, [&] { replaceAll("Eve", "Fay"); }));
+    EXPECT_FALSE(Type("time", "9:05", [&] { replaceAll("Eve", "Fay"); }));
+
+    Table->SetActive(false);
+    Other->Execute("DROP TABLE visits; CREATE TABLE visits (id INTEGER PRIMARY KEY, who INTEGER, minutes"
+                   " INTEGER); INSERT INTO visits VALUES (1, 7, 15)");
+    Table->SetActive(true);
+    EXPECT_FALSE(Type("minutes", 20, [&] { Other->Execute("UPDATE visits SET who = 8"); }));
 }
 
 // Each name tells who it is, also when others change it.
