@@ -180,13 +180,15 @@ bool TTypedDate::Take(QChar key) {
     const bool separates =
         (key == Separator_ || OtherSeparators.contains(key)) && Kind().MonthsFrom(Typed_ + key).empty();
     const bool wasSeparated = std::exchange(IsSeparated_, separates);
+    if (wasSeparated && !Typed_.isEmpty()) // behind the last part
+        return false;
     if (!separates)
         return TypeIntoPart(Typed_ + key) || (!IsPasted_ && !Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
     if (Typed_.isEmpty() && Before_.isEmpty())
         return !wasSeparated; // it stands there already
     if (!Typed_.isEmpty())
         SetPart(Parts_[Part_].left(Caret_), Caret_);
-    return GoOn();
+    return GoOn() || !Typed_.isEmpty();
 }
 
 TcxShownText TTypedDate::Shown() const {
@@ -212,6 +214,15 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
         if (!typed.Take(key.isDigit() ? QChar('0' + key.digitValue()) : key))
             return std::nullopt;
     return typed.Shown();
+}
+
+bool BeginsNewDate(const TcxWriting& writing) {
+    const QChar separator = SeparatorOf(writing.Found.Text);
+    const auto separates = [&](QChar key) { return key == separator || OtherSeparators.contains(key); };
+    const QString behind = writing.Found.Text.mid(writing.Found.SelStart());
+    const TcxWriting before{writing.Found, writing.Keys.chopped(1)}; // a separator may end a date
+    return !writing.IsPasted && !writing.ReplacesAll() &&
+           before.EndedNumbers(separates) > behind.count(separator);
 }
 
 std::optional<TcxWrittenDate> ReadChangedDate(const QString& text) {

@@ -5,7 +5,7 @@
 
 #include <QRegularExpression>
 
-bool SeparatesTimes(QChar character) {
+static bool SeparatesTimes(QChar character) { // in any region
     return character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
 }
 
@@ -86,4 +86,15 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
     place = std::min(place, end);
     time.MoveTo(time.Text.mid(place).startsWith(' ') ? place + 1 : place);
     return time;
+}
+
+bool BeginsNewTime(const TcxWriting& writing) {
+    static const QRegularExpression twoDigits("^\\d\\d?$");
+    const TcxShownText& time = writing.Found;
+    if (writing.IsPasted || writing.ReplacesAll())
+        return false;
+    if (time.SelStart() == time.Text.size())
+        return !writing.Keys.contains(twoDigits);
+    const QString behind = time.Text.section(' ', 0, 0).mid(time.SelStart() + 1);
+    return writing.EndedNumbers(SeparatesTimes) > std::ranges::count_if(behind, SeparatesTimes);
 }
