@@ -59,7 +59,7 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
         ClearSelection(time);
     int place = time.SelStart() % partSize == 2 ? time.SelStart() + 1 : time.SelStart();
     QString rest = PlainKeys(keys);
-    if (place % partSize == 1 && !rest.isEmpty()) {
+    if (place % partSize == 1) {
         --place;
         const bool isWholePart = NumberOf(rest, place == 0, uses24Hours).capturedLength(1) == 2;
         if (!isWholePart) // what stands before them in their part counts as typed
@@ -83,8 +83,7 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
         for (isEmpty = false; rest.startsWith(':'); isEmpty = true)
             rest.remove(0, 1);
     }
-    place = std::min(place, end);
-    time.MoveTo(time.Text.mid(place).startsWith(' ') ? place + 1 : place);
+    time.MoveTo(std::min(place, int(time.Text.size())));
     return time;
 }
 
