@@ -55,12 +55,15 @@ bool TcxCustomTextEdit::CompleteAnew() {
     return completes;
 }
 
+// What follows a refused letter may go on from those before it, but begins no word: "Thomas" isn't Anna.
 bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    const bool startsAnew = mode == temItem
-                                ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
-                                : mode == temItemText && keys.isEmpty();
-    const QString text = TypedText() + character;
+    const QString begun = TypedText();
+    const QString text = begun + character;
+    const bool isBehindWord = mode == temItem
+                                  ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
+                                  : mode == temItemText && keys.isEmpty();
+    const bool mayBegin = Typing_.Last().Refused.isEmpty() && (begun.isEmpty() || isBehindWord);
     const TVariant oldKey = LookupData_->CurrentKey();
     const DestroyGuard guard(this);
     const auto complete = [&](const QString& typed) {
@@ -70,9 +73,7 @@ bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
         return found;
     };
     bool found = false;
-    const bool isMissing = mode == temItemText && keys.isEmpty() && HasTyped();
-    if (!isMissing) // else no item begins as this word does, and its other letters would lead to a wrong one
-        AsUserChange([&] { found = complete(text) || (startsAnew && complete(character)); });
+    AsUserChange([&] { found = (!begun.isEmpty() && complete(text)) || (mayBegin && complete(character)); });
     if (guard.Fired())
         return false;
     const bool isRefused = !found && (TakesOnlyItems(mode) || IsTooLong(text));

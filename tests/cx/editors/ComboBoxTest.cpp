@@ -259,10 +259,35 @@ TEST_F(ComboBoxTest, AFixedListRefusesLettersOneByOne) {
 // Its other letters would lead to another one.
 TEST_F(ComboBoxTest, AWordThatIsNoItemChoosesNone) {
     Edit->Properties()->Items()->SetText("Anna\r\nBen");
+    for (const auto style : {lsEditFixedList, lsFixedList})
+        for (const auto& [typed, text] : {std::pair("Thomas", "Ben"),
+                                          {"T<anna", "Anna"},
+                                          {"Th<anna", "Ben"},
+                                          {"BenThomas", "Ben"},
+                                          {"T^anna", "Anna"}}) {
+            SCOPED_TRACE(testing::Message() << style << ' ' << typed);
+            Edit->Properties()->SetDropDownListStyle(style);
+            Edit->SetEditValue("Ben");
+            Edit->SetFocus();
+            for (const QString& part : QString(typed).split('^')) { // a click begins anew
+                TypeKeys(part);
+                desktop.Click(Edit->Handle(), {8, 10});
+            }
+            Other->SetFocus();
+            EXPECT_EQ(VarToStr(Edit->EditValue()), text);
+        }
+}
+
+// What is left of the caret counts as typed.
+TEST_F(ComboBoxTest, AnItemIsTypedOnWhereItIsClicked) {
+    Edit->Properties()->Items()->SetText("Bergen\r\nBerlin\r\nAnna");
     Edit->Properties()->SetDropDownListStyle(lsEditFixedList);
-    for (const auto& [typed, text] : {std::pair("Thomas", "Ben"), {"T<anna", "Anna"}}) {
-        Edit->SetEditValue("Ben");
+    for (const auto& [typed, text] :
+         {std::pair("lin", "Berlin"), {"xlin", "Berlin"}, {"xyl<<<lin", "Berlin"}, {"xa", "Bergen"}}) {
+        Edit->SetEditValue("Bergen");
         Edit->SetFocus();
+        desktop.Click(Edit->Handle(), {33, 10});
+        ASSERT_EQ(Edit->SelStart(), 3);
         TypeKeys(typed);
         Other->SetFocus();
         EXPECT_EQ(VarToStr(Edit->EditValue()), text) << typed;
