@@ -80,6 +80,41 @@ TEST_F(EditorKindsTest, LookTheSameWhenTheirWindowsAreMadeAnew) {
     }
 }
 
+// He types on where he was, and nobody has asked him about half a text.
+TEST_F(EditorKindsTest, WaitWhileTheUserLooksIntoAnotherProgram) {
+    TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});
+    Form->Show();
+    for (const bool posts : {false, true})
+        for (const auto kind : Kinds()) {
+            SCOPED_TRACE((kind.Name() + (posts ? " posts" : "")).toStdString());
+            std::pair<QString, QString> results[2];
+            for (const bool looksAway : {false, true}) {
+                other->SetFocus();
+                TcxCustomEdit* edit = AddEdit(kind);
+                edit->OwnProperties()->ImmediatePost = posts;
+                if (edit->CanFocus())
+                    edit->SetFocus();
+                desktop.Type("12");
+                desktop.Key(VK_LEFT);
+                int asked = 0;
+                edit->OwnProperties()->OnValidate = [&](auto&&...) { ++asked; };
+                edit->OnExit = [&](QObject*) { ++asked; };
+                if (looksAway) {
+                    desktop.Activate(NoWindow);
+                    desktop.Activate(Form->Handle());
+                }
+                EXPECT_EQ(asked, 0);
+                desktop.Type("0");
+                const QString typed = edit->DisplayText();
+                other->SetFocus();
+                results[looksAway] = {typed, VarToStr(edit->EditValue())};
+                Free(edit);
+            }
+            EXPECT_EQ(results[1], results[0]);
+        }
+    EXPECT_TRUE(desktop.MessageBoxes.empty());
+}
+
 // Whatever a handler does to the editor, the user can go on.
 TEST_F(EditorKindsTest, HandlersMayDoAnything) {
     TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});
