@@ -143,17 +143,13 @@ bool TcxCustomEdit::HasActiveFocus() const {
 void TcxCustomEdit::DoEnter() {
     if (IsContainerDestroying())
         return;
-    const DestroyGuard guard(this);
-    if (!ReturningAfterError_) {
-        TcxContainer::DoEnter();
-        if (!guard.Fired())
-            DataBinding_->UpdateDisplayValue();
-        if (guard.Fired())
-            return;
-        KeepValueForEscape();
-        Flags_.Modified = false;
-    }
-    RefreshState();
+    const auto enter = [this] {
+        return WhileAlive(
+            this, [this] { TcxContainer::DoEnter(); }, [this] { DataBinding_->UpdateDisplayValue(); },
+            [this] { KeepValueForEscape(); }, [this] { Flags_.Modified = false; });
+    };
+    if (ReturningAfterError_ || enter())
+        RefreshState();
 }
 
 void TcxCustomEdit::DoExit() {

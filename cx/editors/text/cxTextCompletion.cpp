@@ -197,16 +197,10 @@ TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {
 // The text follows the item that was chosen, which counts though it was there before.
 void TcxCustomTextEdit::AcceptLookupSelection() {
     const TVariant value = LookupKeyToEditValue(LookupData_->CurrentKey());
-    const DestroyGuard guard(this);
-    if (!RequestEditing())
-        return;
-    ShowChosenValue(value);
-    if (guard.Fired())
-        return;
-    SetModified(true);
-    SelectAllText();
-    if (!guard.Fired())
-        RefreshState();
+    if (RequestEditing())
+        WhileAlive(
+            this, [&] { ShowChosenValue(value); }, [&] { SetModified(true); }, [&] { SelectAllText(); },
+            [&] { RefreshState(); });
 }
 
 void TcxCustomTextEdit::TakeCheckedText(const TVariant& displayValue) {

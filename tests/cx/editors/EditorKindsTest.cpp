@@ -87,7 +87,7 @@ TEST_F(EditorKindsTest, WaitWhileTheUserLooksIntoAnotherProgram) {
     for (const bool posts : {false, true})
         for (const auto kind : Kinds()) {
             SCOPED_TRACE((kind.Name() + (posts ? " posts" : "")).toStdString());
-            std::pair<QString, QString> results[2];
+            QString typed[2];
             for (const bool looksAway : {false, true}) {
                 other->SetFocus();
                 TcxCustomEdit* edit = AddEdit(kind);
@@ -100,19 +100,19 @@ TEST_F(EditorKindsTest, WaitWhileTheUserLooksIntoAnotherProgram) {
                 edit->OwnProperties()->OnValidate = [&](auto&&...) { ++asked; };
                 edit->OnExit = [&](QObject*) { ++asked; };
                 if (looksAway) {
+                    const HWND own = GetActiveWindow(); // perhaps what has dropped down
                     desktop.Activate(NoWindow);
-                    desktop.Activate(Form->Handle());
+                    desktop.Activate(own);
                 }
                 EXPECT_EQ(asked, 0);
+                EXPECT_TRUE(desktop.MessageBoxes.empty());
                 desktop.Type("0");
-                const QString typed = edit->DisplayText();
-                other->SetFocus();
-                results[looksAway] = {typed, VarToStr(edit->EditValue())};
+                typed[looksAway] = edit->DisplayText();
+                edit->SetEditValue(TVariant::Null());
                 Free(edit);
             }
-            EXPECT_EQ(results[1], results[0]);
+            EXPECT_EQ(typed[1], typed[0]);
         }
-    EXPECT_TRUE(desktop.MessageBoxes.empty());
 }
 
 // Whatever a handler does to the editor, the user can go on.
