@@ -14,8 +14,8 @@ bool TcxCustomTextEdit::IsCompletionSelected() const {
 bool TcxCustomTextEdit::CompletesText() const {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     return TakesOnlyItems(properties.TextEditingMode()) ||
-           (properties.TextEditingMode() == temFree && !LookupData_->IsEmpty() &&
-            properties.IncrementalSearch() && SelStart() + SelLength() == Text().size());
+           (!LookupData_->IsEmpty() && properties.IncrementalSearch() &&
+            SelStart() + SelLength() == Text().size());
 }
 
 // What is typed so far. It may end within the character of an item where the selection begins.
