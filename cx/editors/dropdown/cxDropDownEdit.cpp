@@ -344,12 +344,14 @@ void TcxCustomDropDownEdit::ButtonPressed(int index) {
 }
 
 void TcxCustomDropDownEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const bool isOnText = button == mbLeft && EditViewInfo().InnerRect.Contains({x, y});
+    if (isOnText && TakesOnlyItems(CurrentTextProperties()->TextEditingMode()))
+        Typing_ = {}; // the next letter begins a word
     const DestroyGuard guard(this);
     TcxCustomMaskEdit::MouseDown(button, shift, x, y);
     if (guard.Fired() || !PopupWindow_ || std::exchange(PopupWindow_->ClosedByClick, false))
         return;
-    if (button == mbLeft && CurrentDropDownProperties()->DropsDownOnClick() && !ActivatingByMouse_ &&
-        Focused() && EditViewInfo().InnerRect.Contains({x, y}))
+    if (isOnText && CurrentDropDownProperties()->DropsDownOnClick() && !ActivatingByMouse_ && Focused())
         ShowPopup();
 }
 

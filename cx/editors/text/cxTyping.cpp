@@ -50,8 +50,7 @@ void TcxCustomTextEdit::BeginTyping() {
 void TcxCustomTextEdit::NoteRefusedKey(QChar key) {
     BeginTyping();
     TcxTyping::TStep step = Typing_.Last();
-    if (key.isDigit())
-        step.Refused += key;
+    step.Refused += key;
     Typing_.Steps.push_back(step);
 }
 

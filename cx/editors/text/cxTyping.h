@@ -37,7 +37,7 @@ struct TcxTyping {
     struct TStep {
         QString Keys = {}; // that count so far
         TcxShownText Shown = {};
-        QString Refused = {}; // digits since then, for which an amount had no room
+        QString Refused = {}; // since then
     };
     std::vector<TStep> Steps; // before the first key, and after each one
     TcxShownText Now;         // as the last step, but without what was typed over once no key is left

@@ -244,8 +244,8 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
         if (Edit_) // else it was closed by other ways
             Controller_.Leave(TcxGridLeave::Cell);
     };
+    edit.OnOtherWindow = [this](QObject*) { TakeWhatIsDone(); };
     edit.OnFocusSwitched = [this](QObject*) {
-        AwaitOtherWindow();
         if (TcxGridSite* site = Controller_.View().Site())
             site->FocusSwitched();
     };
@@ -401,22 +401,6 @@ void TcxGridEditingController::PostValue() {
     edit->SetModified(false); // the next letter asks again whether it may be edited
     Stored_ = value;
     Known_ = Item_->FocusedRecordValue();
-}
-
-// Another window may show the record, too, and what is typed there later counts. It may come long after: who
-// looks into another program first has nobody asked about half a text.
-void TcxGridEditingController::AwaitOtherWindow() {
-    RemoveHook(std::exchange(WindowHook_, 0));
-    if (HasFocus() || !Edit_)
-        return;
-    WindowHook_ = SetHook(THookPoint::BeforeWindow, [this](HWND window, const TMessage& message) {
-        if (message.Msg != WM_ACTIVATE || !message.Flag)
-            return false;
-        RemoveHook(std::exchange(WindowHook_, 0));
-        if (Edit_ && TopLevelWindow(Edit_->Handle()) != FramedWindow(window))
-            TakeWhatIsDone();
-        return false;
-    });
 }
 
 void TcxGridEditingController::TakeWhatIsDone() {

@@ -17,7 +17,6 @@ public:
     explicit TcxGridEditingController(TcxCustomGridTableController& controller) : Controller_(controller) {}
     ~TcxGridEditingController() {
         RemoveRegionalListener(RegionalListener_);
-        RemoveHook(WindowHook_);
         RemoveHook(PressHook_);
     }
 
@@ -64,7 +63,6 @@ private:
     void LoadValue();
     TVariant ValueToStore() const;
     void BeginWord();
-    void AwaitOtherWindow();
     void TakeWhatIsDone();
     void TakeBackWhatIsDone();
 
@@ -83,7 +81,6 @@ private:
     TVariant Stored_;     // the same as the editor has it
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
     int PressHook_ = 0;                           // while the pressed cell isn't beneath the mouse
-    int WindowHook_ = 0;                          // until another window, or this one again, is active
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
     bool Storing_ = false; // what the data tell meanwhile comes from the editor
