@@ -125,7 +125,7 @@ void TcxDBDataController::RefreshFocus() {
 
 // Masters go along when somebody has moved this dataset, or given its record to another one.
 void TcxDBDataController::FollowCursor(bool hasMoved) {
-    if (!IsDetailLevelController() || Provider().HasEditingRecord())
+    if (!IsDetailLevelController())
         return;
     const QString record = DataSet()->Bookmark();
     const TVariant keys = DataSet()->FieldValues(DetailKeyFieldNames_);
@@ -334,7 +334,7 @@ TcxDBDataController* TcxDBDataController::FocusedDetailController(int relation) 
     const bool isShown = WhileAlive(
         this, [&] { Details().ExpandDetails(record, true); },
         [&] { Details().SelectDetailRelation(record, relation); },
-        [&] { return record >= 0 && record < StoredRecordCount(); }); // a filter may hide it
+        [&] { return record >= 0 && record < StoredRecordCount(); }); // a handler may take it away
     return isShown ? qobject_cast<TcxDBDataController*>(Details().DetailController(record, relation))
                    : nullptr;
 }

@@ -260,6 +260,11 @@ TEST(DBDetails, AreShownOfTheKindThatWasMoved) {
     EXPECT_EQ(teams.Master->Details().ShownDetailRelation(1), 0);
     teams.Goals->Locate("id", 3);
     EXPECT_EQ(teams.Master->Details().ShownDetailRelation(1), 1);
+
+    teams.GoalsPattern->SetMasterKeyFieldNames(""); // now they are nobody's
+    teams.Players->Locate("id", 2);
+    teams.Goals->Locate("id", 2);
+    EXPECT_EQ(teams.Master->Details().ShownDetailRelation(1), 0);
 }
 
 // Masters go along with whoever moves their details, unless somebody is at work there, and never go back to
@@ -292,8 +297,7 @@ TEST(DBDetails, LeadTheirMastersToWhatIsLookedAt) {
              all.Goals->Refresh();
          },
          "8 4 2", "7 1 2"},
-        {"team after a goal was given", giveGoal, [](TGoals& all) { all.Master->MoveToRow(2); }, "9 1 2",
-         "9 1 2"},
+        {"team after a goal was given", giveGoal, [](TGoals& all) { all.Table->Last(); }, "9 1 2", "9 1 2"},
         {"player after the last one was deleted", [](TGoals& all) { all.Players->Locate("id", 3); },
          [](TGoals& all) { all.Players->Delete(); }, "7 2 2", "7 2 2"},
         {"player who is edited below another team", [](TGoals& all) { all.Table->Last(); },
@@ -316,7 +320,7 @@ TEST(DBDetails, LeadTheirMastersToWhatIsLookedAt) {
              all.Players->Refresh();
          },
          findGoal, "7 4 3", "7 1 3"},
-        {"player who is given while a goal of hers is", giveGoal,
+        {"player who is given while a goal of hers is", [](TGoals& all) { give(*all.Goals, "player", 3); },
          [](TGoals& all) {
              givePlayer(all);
              all.Players->Post();
@@ -331,7 +335,7 @@ TEST(DBDetails, LeadTheirMastersToWhatIsLookedAt) {
             all.Table->First();
             for (TBoundTable* each : {all.Master.get(), all.Pattern.get(), all.GoalsPattern.get()}) {
                 each->DataModeController()->SetSmartRefresh(mode == Smart);
-                each->DataModeController()->SetSyncMode(mode != Apart || each == all.Master.get());
+                each->DataModeController()->SetSyncMode(mode != Apart || each != all.Master.get());
             }
             all.Master->DataModeController()->SetGridMode(mode == Grid);
             all.Master->Details().ExpandDetails(0, true);
