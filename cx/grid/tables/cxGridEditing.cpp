@@ -520,8 +520,6 @@ void TcxGridEditingController::HandleEnter() {
 }
 
 void TcxGridEditingController::HandleHostKey(int& key, TShiftState shift) {
-    if (key == VK_RETURN && Controller_.View().OptionsBehavior()->GoToNextCellOnEnter)
-        HandleEnter(); // the list of the editor has taken its item
-    else if (Controller_.IsGridKeyWhileEditing(key))
+    if (Controller_.IsGridKeyWhileEditing(key))
         Controller_.HandleKeyDown(key, shift);
 }
