@@ -209,7 +209,7 @@ TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackAfterEachKey) {
     for (const int key : {VK_ESCAPE, VK_RETURN}) {
         desktop.Type("X");
         desktop.Key(key);
-        EXPECT_TRUE(Edit()) << key;
+        EXPECT_TRUE(Edit() && Edit()->Focused()) << key;
     }
 }
 
@@ -327,6 +327,29 @@ TEST_F(GridEditingTest, AClickOpensTheCell) {
     desktop.DoubleClick(Site(), CellPoint(5, Name));
     desktop.Wait(1000);
     EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, OpensNoCellFromWhichAHandlerLeadsAway) {
+    Table->OnEditing = [&](auto&&...) { Table->Controller().PutFocusedItem(Number); };
+    desktop.Key(VK_F2);
+    EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, AHandlerMayLeadAwayWhileItChecksTheText) {
+    Name->SetPropertiesClassName("TcxTextEditProperties");
+    Name->Properties()->OnValidate = [&](auto&&...) { Table->Controller().PutFocusedItem(Number); };
+    desktop.Type("Ann");
+    desktop.Key(VK_RETURN);
+    EXPECT_FALSE(Edit());
+    EXPECT_EQ(Text(0, Name), "Ann");
+}
+
+TEST_F(GridEditingTest, AHandlerMaySaveWhatItHearsOf) {
+    Data().OnDataChanged = [&](QObject*) { Data().Editing().PostEditing(); };
+    desktop.Type("Ann");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Text(0, Name), "Ann");
+    EXPECT_FALSE(Data().Editing().InEditState());
 }
 
 TEST_F(GridEditingTest, AClickIsForTheRecordThatWasPressed) {
