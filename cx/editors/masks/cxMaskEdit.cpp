@@ -129,8 +129,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
 // not fit behind it.
 template <class F>
 void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
-    const bool isSelected = SelLength() > CaretLength();
-    if (TypesOn() ? HasTyped() : isSelected)
+    if (SelLength() > CaretLength())
         InnerEdit()->BeginUndoStep();
     if (WhileAlive(this, erase))
         Typing_ = {.Steps = {{.Shown = Shown()}}, .Now = Shown(), .Gap = gap};
@@ -154,6 +153,8 @@ void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
     } while (isFar && gap.SelLength() > length && isInPart());
     if (gap.SelLength() == 0)
         return;
+    if (InnerEdit()->HasTypedInStep() && (!isBack || isFar))
+        InnerEdit()->BeginUndoStep();
     TcxShownText rest = gap;
     FollowedMask()->HandleDelete(rest);
     Erase(gap, [&] { ShowTyped(rest); });
