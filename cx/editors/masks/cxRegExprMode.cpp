@@ -21,7 +21,7 @@ bool TcxMaskEditRegExprMode::Take(QString& text, QChar character) {
         return true;
     }
     const QString forced = StepOverForced();
-    if (!forced.isEmpty() && Expression_.StepForward(character)) {
+    if (Expression_.StepForward(character)) {
         text += forced + character;
         return true;
     }
