@@ -147,6 +147,19 @@ TEST_F(RandomTypingTest, ForgetsWhatWasTakenBack) {
     Try<TcxCurrencyEdit>(42, AnyNumber, "0123456789.,-x", [](auto&) {});
 }
 
+// No mask cuts what it doesn't know.
+TEST_F(RandomTypingTest, LeavesAFreeTextAsItWasWritten) {
+    auto* time = Add<TcxTimeEdit>({10, 10, 200, 40});
+    Form->Show();
+    time->SetFocus();
+    desktop.Type("p88p");
+    desktop.Key('A', ssCtrl);
+    desktop.Key(VK_HOME);
+    EXPECT_EQ(time->SelLength(), 0);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(time->DisplayText(), "88p");
+}
+
 // What is one step of undoing is the same in every edit: that of the platform says what it is.
 class RandomUndoingTest : public ControlTest {
 protected:
