@@ -142,7 +142,7 @@ int CheckedSeat(const QStringList& player, int index) {
 // Any other word would make a computer player even of the human.
 void CheckType(const QStringList& player, int index) {
     const QString& type = player[pfType];
-    if (!type.isEmpty() && type != Human && type != Computer && type != Out)
+    if (type != Human && type != Computer && type != Out)
         throw EPlayerIncomplete(
             QStringLiteral("%1 has the unknown type \"%2\". Choose one from the list in the column \"Type\".")
                 .arg(player[pfName], type),
@@ -206,6 +206,8 @@ void TCustomGame::CompleteSettings() {
 void TCustomGame::CompletePlayer(QStringList& player) const {
     std::ranges::transform(player, player.begin(), FieldText);
     player[pfName] = NameText(player[pfName]);
+    if (player[pfType].isEmpty())
+        player[pfType] = Computer;
     if (player[pfChips].isEmpty())
         player[pfChips] = VarToStr(Setting(QLatin1String("DefaultStartingChips")));
 }

@@ -89,8 +89,10 @@ void InitCardTable(TCardTable& table, TSize room) {
         resize(*size);
 
     const int width = int(WholeSize.Width * scale), height = int(WholeSize.Height * scale);
-    const int left = (room.Width - width) / 2, top = (room.Height - height) / 2;
-    table.Felt = TRect::Bounds(left, top, width, height).Inflated(-1, -1); // the panel's frame stays in sight
+    const int left = (room.Width - width) / 2, top = 0; // the rails run on beyond the edge
+
+    // The panel's frame stays in sight.
+    table.Felt = TRect::Bounds(left, top, width, height).Inflated(-1, -1);
     const auto place = [scale](int corner, auto&... places) {
         (std::ranges::for_each(places, [&](int& place) { place = corner + int(place * scale); }), ...);
     };

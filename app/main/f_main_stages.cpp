@@ -43,8 +43,11 @@ void TfrmMain::DrawTourneyStatus() {
     }
     TWinControl& bar = *pnlBlinds->Parent();
     bar.DisableAlign(); // who is hidden first would else lose its place among the others
-    for (TPanel* panel : {pnlTourneyRounds, pnlNextIncrease, pnlBlinds})
+    constexpr int usualWidth = 100, margins = 16;
+    for (TPanel* panel : {pnlTourneyRounds, pnlNextIncrease, pnlBlinds}) {
+        panel->SetWidth(std::max(usualWidth, panel->Canvas().TextWidth(panel->Caption()) + margins));
         panel->SetVisible(tourney);
+    }
     bar.EnableAlign();
 }
 

@@ -1,6 +1,7 @@
 #include "DataLinks.h"
 
 #include "DataSets.h"
+#include "Guards.h"
 #include "MessageQueue.h"
 
 void TellLinks(const TPersistent* teller, const std::function<std::vector<TDataLink*>()>& links,
@@ -24,26 +25,21 @@ void TellLinks(const TPersistent* teller, const std::function<std::vector<TDataL
         std::rethrow_exception(error);
 }
 
-// Whoever edits a record of the old or the new dataset can't go on: the controls read it anew.
-bool TDataSource::SaveEdited(const QPointer<TDataSet>& next) {
-    if (Links_.empty())
-        return true;
-    const QPointer<TDataSource> self = this;
-    const bool isGiven = next;
-    for (const auto& dataSet : {QPointer<TDataSet>(DataSet_), next})
-        if (self && !IsGoing() && dataSet && !dataSet->IsGoing() && dataSet->Active())
-            dataSet->CheckBrowseMode();
-    return self && next != DataSet_ && (next || !isGiven);
+bool TDataSource::SaveEdited(TDataSet* dataSet) {
+    const bool isEdited = !Links_.empty() && dataSet && dataSet->IsEditing() && !dataSet->IsGoing();
+    return !isEdited || WhileAlive(this, [=] { dataSet->CheckBrowseMode(); });
 }
 
+// Whoever edits a record of the old or the new dataset can't go on: the controls read it anew.
 void TDataSource::SetDataSet(TDataSet* dataSet) {
-    if (dataSet == DataSet_ || !SaveEdited(dataSet))
+    const QPointer<TDataSet> next = dataSet;
+    if (next == DataSet_ || !SaveEdited(DataSet_) || !SaveEdited(next))
         return;
     if (DataSet_) {
         std::erase(DataSet_->Sources_, this);
         RemoveFreeNotification(DataSet_);
     }
-    DataSet_ = dataSet;
+    DataSet_ = next;
     if (DataSet_) {
         DataSet_->Sources_.push_back(this);
         FreeNotification(DataSet_);
@@ -133,7 +129,7 @@ void TDataLink::SetActiveRecord(int row) {
 }
 
 void TDataLink::LooksChanged() {
-    if (!Active() || !DataSet()->IsEditing())
+    if (Stage() <= Browsing)
         LayoutChanged();
 }
 
@@ -144,18 +140,25 @@ void TDataLink::HearAnew() {
     HearNext();
 }
 
+int TDataLink::Stage() const {
+    return !Active() ? Closed : DataSet()->IsEditing() ? DataSet()->EditNumber_ : Browsing;
+}
+
 // One thing at a time, as its handler may free the link. Who has yet to follow the cursor does that before he
 // hears that somebody edits there.
 void TDataLink::HearNext() {
     const auto take = [this](int news) { return std::exchange(Unheard_, Unheard_ & ~news) & news; };
-    const bool wasOpen = std::exchange(WasOpen_, Active());
-    const bool isEditing = WasOpen_ && DataSet()->IsEditing();
-    if (WasOpen_ != wasOpen || (WasOpen_ && take(Anew))) {
+    const int stage = Stage();
+    const bool isOpen = stage != Closed, isEditing = stage > Browsing;
+    if (isOpen != (Stage_ != Closed) || (isOpen && (Unheard_ & Anew))) {
+        Stage_ = stage;
         Unheard_ = Shift_ = 0;
         return ActiveChanged();
     }
-    if (!(isEditing && (Unheard_ & Scrolled)) && take(Edited))
+    if (stage != Stage_ && !(isEditing && (Unheard_ & Scrolled))) {
+        Stage_ = stage;
         return EditingChanged();
+    }
     if (const int rows = take(AnyRows)) {
         const int shift = std::exchange(Shift_, 0);
         return rows == Scrolled  ? DataSetScrolled(shift)

@@ -25,7 +25,7 @@ private:
     friend class TDataLink;
     friend class TDataSet;
 
-    bool SaveEdited(const QPointer<TDataSet>& next);
+    bool SaveEdited(TDataSet* dataSet); // false when a handler freed the source
 
     TDataSet* DataSet_ = nullptr;
     std::vector<TDataLink*> Links_;
@@ -87,15 +87,16 @@ private:
     friend class TDataSource;
 
     enum TNews {
-        Edited = 1,   // somebody has begun or ended that
-        Scrolled = 2, // the cursor was moved
-        Changed = 4,  // a record did, came or went
-        Looks = 8,
+        Scrolled = 1, // the cursor was moved
+        Changed = 2,  // a record did, came or went
+        Looks = 4,
         AnyRows = Scrolled | Changed | Looks, // as after more than one of these
-        Written = 16,                         // into the edited record
-        Anew = 32,                            // all is to be read
+        Written = 8,                          // into the edited record
+        Anew = 16,                            // all is to be read
     };
+    enum TStage { Closed = -1, Browsing }; // or the number of an edit
 
+    int Stage() const;
     int TopAround(int cursor) const;
     void FollowCursor();
     void HearAnew();
@@ -104,9 +105,9 @@ private:
     TDataSource* Source_ = nullptr;
     int BufferCount_ = 1;
     int Top_ = 0;
-    int Unheard_ = 0;      // the news that came together while it was silenced, or others heard them first
-    int Shift_ = 0;        // of which it hasn't heard, either
-    bool WasOpen_ = false; // when it heard of something last
+    int Stage_ = Closed; // of the dataset, as far as it has heard
+    int Unheard_ = 0;    // the news that came together while it was silenced, or others heard them first
+    int Shift_ = 0;      // of which it hasn't heard, either
     TRowChanges Changes_;
 };
 

@@ -17,7 +17,8 @@ void TDataSet::Edit() {
     Edited_ = Rows_->Row(RowAt(Cursor_));
     Written_.assign(Edited_.size(), 0);
     State_ = dsEdit;
-    Tell(TDataLink::Edited);
+    ++EditNumber_;
+    Tell(Rows_->Changes().IsEmpty() ? 0 : TDataLink::Written);
 }
 
 // What others have made of the records is shown before anybody can change them.
@@ -25,12 +26,10 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     try {
         use();
     } catch (const ERecordChanged& changed) {
-        const bool wasEditing = IsEditing();
         Rows_->Read();
         LeaveEditState();
-        const int place = Rows_->PlaceOf(changed.Id);
-        StandAt(place >= 0 ? place : Cursor_);
-        Tell(wasEditing ? TDataLink::Edited : 0);
+        StandAt(Rows_->PlaceOf(changed.Id));
+        Tell();
         throw;
     }
 }
@@ -40,13 +39,10 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
 bool TDataSet::ShowWrites() {
     if (Rows_->IsSettled())
         return true;
-    const DestroyGuard gone(this);
     const qint64 id = IdAt(Cursor_);
     Rows_->Settle();
-    const int place = Rows_->PlaceOf(id);
-    StandAt(place >= 0 ? place : Cursor_);
-    Tell();
-    return !gone.Fired() && Active() && !IsEditing();
+    StandAt(Rows_->PlaceOf(id));
+    return WhileAlive(this, [this] { Tell(); }) && State_ == dsBrowse;
 }
 
 void TDataSet::Insert() {
@@ -69,9 +65,10 @@ void TDataSet::BeginInsert(int place) {
         ++NewId_;
     while (Rows_->PlaceOf(NewId_) >= 0);
     State_ = dsInsert;
+    ++EditNumber_;
     StandAt(place);
     Eof_ = place == RecordCount();
-    Tell(TDataLink::Edited | TDataLink::Changed);
+    Tell(TDataLink::Changed);
 }
 
 void TDataSet::LeaveEditState() {
@@ -95,7 +92,7 @@ void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
 
 void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
     const size_t count = Edited_.size();
-    if (!IsEditing() || before.Values.size() != count || after.Values.size() != count)
+    if (before.Values.size() != count || after.Values.size() != count)
         return;
     bool haveOthersWritten = false;
     for (size_t i = 0; i < count; ++i)
@@ -124,9 +121,7 @@ void TDataSet::CheckRequired() const {
 void TDataSet::Post() {
     if (!IsEditing())
         throw EDatabaseError("The dataset is not in edit or insert mode");
-    const DestroyGuard gone(this);
-    TakeWhatIsTyped();
-    if (gone.Fired() || !IsEditing())
+    if (!WhileAlive(this, [this] { TakeWhatIsTyped(); }) || !IsEditing())
         return;
     CheckRequired();
     std::vector<TTableRows::TChange> changes;
@@ -144,13 +139,13 @@ void TDataSet::Post() {
               [&] {
                   const int row = Rows_->PlaceOf(id);
                   const bool hasMoved = oldRow < 0 ? Rows_->IsOrdered() : row != oldRow;
-                  StandAt(row >= 0 ? row : Cursor_);
+                  StandAt(row);
                   if (id != oldId)
                       for (TDataLink* link : Links(/*all*/ true)) {
                           link->Changes_.Renumber(oldId, id);
                           link->RecordRenumbered(oldId, id);
                       }
-                  Tell(TDataLink::Edited | (hasMoved ? TDataLink::AnyRows : 0));
+                  Tell(hasMoved ? TDataLink::AnyRows : 0);
               });
 }
 
@@ -164,7 +159,7 @@ void TDataSet::Cancel() {
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
                   StandAt(Cursor_);
-                  Tell(TDataLink::Edited);
+                  Tell();
               });
 }
 
@@ -204,13 +199,12 @@ void TDataSet::DeleteRows(const std::vector<int>& rows) {
         ++next;
     const qint64 currentId = IdAt(current), nextId = IdAt(next);
     UseSeenRecords([&] { Rows_->Delete(rows); });
-    const bool wasEditing = IsEditing();
     LeaveEditState();
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
                   const int kept = Rows_->PlaceOf(currentId), behind = Rows_->PlaceOf(nextId);
                   StandAt(kept >= 0 ? kept : behind >= 0 ? behind : current);
-                  Tell(wasEditing ? TDataLink::Edited : 0);
+                  Tell();
               });
 }
 
@@ -225,5 +219,5 @@ bool TDataSet::EndEditing() {
         TakeWhatIsTyped();
     if (!gone.Fired() && IsEditing())
         Modified_ ? Post() : Cancel();
-    return !gone.Fired() && Active() && !IsEditing(); // a handler may have begun the next edit
+    return !gone.Fired() && State_ == dsBrowse; // a handler may have begun the next edit
 }

@@ -125,10 +125,7 @@ void TDataSet::Refresh() {
     const auto &columns = rows->Source().Columns, &oldColumns = Rows_->Source().Columns;
     if (!std::ranges::equal(columns, oldColumns, {}, &TDbColumn::Name, &TDbColumn::Name))
         throw EDatabaseError("The columns have changed: the dataset must be closed and opened again");
-    const auto sameType = [](const TDbColumn& a, const TDbColumn& b) {
-        return a.Type == b.Type && a.Size == b.Size;
-    };
-    const bool sameTypes = std::ranges::equal(columns, oldColumns, sameType);
+    const bool sameTypes = std::ranges::equal(columns, oldColumns, {}, &TDbColumn::Type, &TDbColumn::Type);
     rows->SetOrder(RowOrder());
     rows->SetFilter(FilterCondition(Filter_, columns));
     rows->Read();
@@ -136,7 +133,7 @@ void TDataSet::Refresh() {
     if (!sameTypes) // a sum may have decimals now
         BindFields(columns);
     Rows_ = std::move(rows);
-    StandAt(place >= 0 ? place : Cursor_);
+    StandAt(place);
     Tell(sameTypes ? 0 : TDataLink::Anew);
 }
 
@@ -156,20 +153,19 @@ std::vector<TDataLink*> TDataSet::Links(bool all) const {
 void TDataSet::TakeWhatIsTyped() {
     const auto links = [this] {
         auto links = Links(/*all*/ true);
-        std::erase_if(links, [](const TDataLink* link) { return link->Unheard_ & TDataLink::Edited; });
+        std::erase_if(links, [](const TDataLink* link) { return link->Stage_ != link->Stage(); });
         return links;
     };
     TellLinks(this, links, [](TDataLink& link) { link.UpdateData(); });
 }
 
 // The one way in which links hear of what was done. Also who is silenced knows at once where the cursor is
-// and which rows have changed; he hears of it when he may.
+// and which rows have changed; he hears of it when he may. What others have made of the edited record is a
+// change once that ends.
 void TDataSet::Tell(int news) {
-    const TRowChanges changes = Rows_ ? Rows_->TakeChanges() : TRowChanges();
-    if (changes.All() || changes.Ids().size() > 1)
-        news |= TDataLink::AnyRows;
-    else if (!changes.IsEmpty())
-        news |= IsEditing() ? TDataLink::Written : TDataLink::Changed;
+    const TRowChanges changes = Rows_ && State_ != dsEdit ? Rows_->TakeChanges() : TRowChanges();
+    if (!changes.IsEmpty())
+        news |= changes.All() || changes.Ids().size() > 1 ? TDataLink::AnyRows : TDataLink::Changed;
     for (TDataLink* link : Links(/*all*/ true)) {
         link->Changes_.Add(changes);
         link->FollowCursor();
@@ -194,7 +190,7 @@ void TDataSet::EnableControls() {
     if (Disabled_ == 0 || --Disabled_ > 0)
         return;
     for (TDataLink* link : Links())
-        if (link->VisualControl)
+        if (link->VisualControl && Active())
             link->Unheard_ |= TDataLink::Scrolled | TDataLink::Written;
     Tell();
 }
@@ -210,7 +206,7 @@ int TDataSet::RecordCount() const {
 }
 
 int TDataSet::RowAt(int place) const {
-    if (place < 0 || place >= ShownCount() || place == NewPlace_)
+    if (place >= ShownCount() || place == NewPlace_)
         return -1;
     return place - (NewPlace_ >= 0 && place > NewPlace_);
 }
@@ -230,7 +226,7 @@ std::vector<qint64> TDataSet::IdsFrom(int place, int count) const {
 }
 
 void TDataSet::StandAt(int place) {
-    Cursor_ = std::min(std::max(place, 0), ShownCount() - 1);
+    Cursor_ = std::min(std::max(place >= 0 ? place : Cursor_, 0), ShownCount() - 1);
     ReadPlace_ = -1;
     Bof_ = Eof_ = ShownCount() == 0;
     if (const int row = RowAt(Cursor_); row >= 0)
@@ -253,7 +249,7 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
     StandAt(place);
     Bof_ |= bof;
     Eof_ |= eof;
-    Tell(TDataLink::Scrolled);
+    Tell(Rows_->Changes().IsEmpty() ? TDataLink::Scrolled : 0);
 }
 
 // From a new record that nothing was put into the way leads to those that were seen beside it.
@@ -308,7 +304,7 @@ QString TDataSet::Bookmark() const {
 bool TDataSet::BookmarkValid(const QString& bookmark) const {
     bool isNumber = false;
     const qint64 id = bookmark.toLongLong(&isNumber);
-    return isNumber && Rows_ && Rows_->PlaceOf(id) >= 0;
+    return isNumber && RowAt(PlaceOf(id)) >= 0;
 }
 
 void TDataSet::SetBookmark(const QString& bookmark) {
@@ -334,7 +330,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
                              TSqlCondition& condition) const {
     const auto fields = GetFieldList(names);
     const int count = VarIsArray(values) ? values.HighBound() - values.LowBound() + 1 : 1;
-    if (fields.empty() || count != int(fields.size()))
+    if (count != int(fields.size()))
         throw EDatabaseError("There must be one value for each field");
     QStringList tests;
     for (int i = 0; i < count; ++i) {
@@ -348,10 +344,8 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
         } catch (const Exception&) {
             return false;
         }
-        const bool asText =
-            column.Type == ftUnknown ? VarIsStr(value) : IsTextType(column.Type) && !VarIsNull(value);
-        const bool ignoreCase = asText && options.testFlag(loCaseInsensitive);
-        if (asText && options.testFlag(loPartialKey)) {
+        const bool ignoreCase = VarIsStr(value) && options.testFlag(loCaseInsensitive);
+        if (VarIsStr(value) && options.testFlag(loPartialKey)) {
             tests << QString("field_begins(%1, %2, ?, %3)")
                          .arg(QuotedSqlName(column.Name), QString::number(column.Type),
                               QString::number(ignoreCase));

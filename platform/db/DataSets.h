@@ -157,7 +157,7 @@ private:
     std::vector<qint64> IdsFrom(int place, int count) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
-    void StandAt(int place); // without a word
+    void StandAt(int place); // without a word; -1: where it is, as its record has gone
     void BeginInsert(int place);
     void LeaveEditState();
 
@@ -189,6 +189,7 @@ private:
 
     std::unique_ptr<TTableRows> Rows_; // while it is open
     TDataSetState State_ = dsInactive;
+    int EditNumber_ = 0; // of the last one
     int Cursor_ = -1;
     int NewPlace_ = -1;                                 // of the record that is being inserted
     qint64 NewId_ = std::numeric_limits<qint64>::min(); // of that, or the last one

@@ -81,7 +81,7 @@ TEST_F(TCustomGameTest, SeatsOnePlayerOnEachPlace) {
     const std::pair<const char*, QString> players[] = {
         {"Ann", "Human,Novice,4,500"},    {"Bob", "Out,Novice,5,500"}, {"Cid", "Out,Novice,4,500"},
         {"Dot", "Computer,Novice,5,500"}, {"Eve", "Out,Novice,0,500"}, {"Fay", "Out,Novice,7,500"},
-        {"Gus", ",Novice,6,1000"}};
+        {"Gus", "Computer,Novice,6,1000"}};
     EXPECT_EQ(file.ReadSection("GamePlayers").size(), std::ssize(players));
     for (const auto& [name, line] : players)
         EXPECT_EQ(file.ReadString("GamePlayers", name, {}), line + friendly);

@@ -116,6 +116,14 @@ TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {
     EXPECT_LT(Find<TPanel>("pnlNextIncrease")->Left(), Find<TPanel>("pnlBlinds")->Left());
 }
 
+TEST_F(TMainWindowTest, ShowsLargeBlindsWhole) {
+    UseTestFont(false);
+    Open("[Game]\nGameType=Sit and Go\n[GameBlinds]\nRoundNo=1\nSmallBlind=5000000\nBigBlind=10000000\n");
+    auto* blinds = Find<TPanel>("pnlBlinds");
+    EXPECT_EQ(blinds->Caption(), "Blinds: 5000000-10000000");
+    EXPECT_GT(blinds->Width(), blinds->Canvas().TextWidth(blinds->Caption()));
+}
+
 // Ten players with different stacks, all of them in.
 TEST_F(TMainWindowTest, ManySidePotsKeepAwayFromTheSeats) {
     UseTestFont(false);

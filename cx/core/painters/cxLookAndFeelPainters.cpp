@@ -210,7 +210,6 @@ void TcxCustomLookAndFeelPainter::PaintFooterCell(TcxCanvas& canvas, const TRect
     PaintFooterCellFrame(canvas, rect);
     TcxContentParams inside = content;
     inside.TextRect = FooterTextRect(rect);
-    inside.ShowEndEllipsis = false;
     PaintContent(canvas, FooterInnerRect(rect), inside);
 }
 

@@ -285,7 +285,6 @@ void TcxNative::PaintFooterCell(TcxCanvas& canvas, const TRect& rect, const TcxC
     }
     TcxContentParams inside = content;
     inside.TextRect = FooterTextRect(rect);
-    inside.ShowEndEllipsis = false;
     PaintThemeText(canvas, part, inside);
 }
 

@@ -147,6 +147,8 @@ static std::optional<TcxShownText> WriteAnew(TcxMaskEditCustomMode& mask, const 
 }
 
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
+    if (BeginsNewDate(writing))
+        return Write(writing.OverAll());
     const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
     std::optional<TcxShownText> date;
     if (!writing.ReplacesAll())

@@ -41,7 +41,7 @@ struct TPartKind {
         const QStringList months = MonthsFrom(text);
         if (!months.empty())
             return months.size() == 1 && SameText(months[0], text);
-        return !CanBe(text + '0', text + '0') && !CanBe(text + '1', text + '1');
+        return !CanBe(text + '1', text + '1');
     }
     QStringList MonthsFrom(const QString& typed) const {
         QStringList found;
@@ -99,33 +99,27 @@ private:
 // Of what is selected, the separators stay.
 TTypedDate::TTypedDate(const TcxWriting& writing, bool hasPlaces)
     : HasPlaces_(hasPlaces), IsClicked_(writing.IsClicked), IsPasted_(writing.IsPasted),
-      Kinds_(PartKinds(hasPlaces)), Parts_({QString()}), Separator_(SeparatorOf(writing.Found.Text)) {
+      Kinds_(PartKinds(hasPlaces)), Separator_(SeparatorOf(writing.Found.Text)) {
     const TcxShownText& date = writing.Found;
-    const bool isCaret = hasPlaces && date.SelLength() == 1;
-    for (int i = 0; i <= date.Text.size(); ++i) {
-        if (i == date.SelStart()) {
-            Part_ = int(Parts_.size()) - 1;
-            Caret_ = int(Parts_.back().size());
-        }
-        if (i == date.Text.size())
-            break;
-        const bool isSelected = i >= date.SelStart() && i < date.SelEnd() && !isCaret;
-        if (date.Text[i] == Separator_)
-            Parts_ += QString();
-        else if (!isSelected)
-            Parts_.back() += date.Text[i];
-        else if (hasPlaces)
-            Parts_.back() += ' ';
-    }
-    Before_ = Parts_[Part_].left(Caret_);
-    Behind_ = Parts_[Part_].mid(Caret_);
+    const QString before = date.Text.left(date.SelStart());
+    QString selected = date.Text.mid(date.SelStart(), date.SelLength());
+    if (!hasPlaces)
+        selected = QString(selected.count(Separator_), Separator_);
+    else if (selected.size() > 1) // one character is only the caret
+        for (QChar& each : selected)
+            each = each == Separator_ ? each : ' ';
+    Parts_ = (before + selected + date.Text.mid(date.SelEnd())).split(Separator_);
+    Part_ = int(before.count(Separator_));
+    Before_ = before.section(Separator_, -1);
+    Behind_ = Parts_[Part_].mid(Before_.size());
+    Caret_ = int(Before_.size());
 }
 
 bool TTypedDate::HasParts() const {
     if (Parts_.size() >= qsizetype(Kinds_.size()))
         return Parts_.size() == qsizetype(Kinds_.size());
     for (qsizetype i = 0; i < Parts_.size(); ++i) {
-        const QString part = HasPlaces_ ? Parts_[i].trimmed() : Parts_[i];
+        const QString part = Parts_[i].trimmed();
         if (!part.isEmpty() && !IsNumber(part) && Kinds_[i].MonthsFrom(part).empty())
             return false;
     }
@@ -180,13 +174,15 @@ bool TTypedDate::Take(QChar key) {
     const bool separates =
         (key == Separator_ || OtherSeparators.contains(key)) && Kind().MonthsFrom(Typed_ + key).empty();
     const bool wasSeparated = std::exchange(IsSeparated_, separates);
+    if (wasSeparated && !Typed_.isEmpty()) // behind the last part
+        return false;
     if (!separates)
         return TypeIntoPart(Typed_ + key) || (!IsPasted_ && !Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
     if (Typed_.isEmpty() && Before_.isEmpty())
         return !wasSeparated; // it stands there already
     if (!Typed_.isEmpty())
         SetPart(Parts_[Part_].left(Caret_), Caret_);
-    return GoOn();
+    return GoOn() || !Typed_.isEmpty();
 }
 
 TcxShownText TTypedDate::Shown() const {
@@ -212,6 +208,15 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
         if (!typed.Take(key.isDigit() ? QChar('0' + key.digitValue()) : key))
             return std::nullopt;
     return typed.Shown();
+}
+
+bool BeginsNewDate(const TcxWriting& writing) {
+    const QChar separator = SeparatorOf(writing.Found.Text);
+    const auto separates = [&](QChar key) { return key == separator || OtherSeparators.contains(key); };
+    const QString behind = writing.Found.Text.mid(writing.Found.SelStart());
+    const TcxWriting before{writing.Found, writing.Keys.chopped(1)}; // a separator may end a date
+    return !writing.IsPasted && !writing.ReplacesAll() &&
+           before.EndedNumbers(separates) > behind.count(separator);
 }
 
 std::optional<TcxWrittenDate> ReadChangedDate(const QString& text) {

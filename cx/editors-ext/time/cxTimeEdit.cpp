@@ -287,6 +287,8 @@ std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writi
     TDateTime pasted = 0;
     const bool isWhole = writing.IsPasted && ReadTime(writing.Keys, pasted);
     const bool isTime = Mask()->Holds(writing.Found.Text);
+    if (isTime && BeginsNewTime(writing))
+        return Write(writing.OverAll());
     const bool isSelected = writing.Found.SelLength() > 1;
     const bool hasParts = writing.ReplacesAll() ? !writing.IsPasted : isTime && (isSelected || !isWhole);
     const TcxShownText found = isTime ? writing.Found : TcxShownText{zero, 0, int(zero.size())};

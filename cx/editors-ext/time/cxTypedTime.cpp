@@ -5,7 +5,7 @@
 
 #include <QRegularExpression>
 
-bool SeparatesTimes(QChar character) {
+static bool SeparatesTimes(QChar character) { // in any region
     return character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
 }
 
@@ -59,7 +59,7 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
         ClearSelection(time);
     int place = time.SelStart() % partSize == 2 ? time.SelStart() + 1 : time.SelStart();
     QString rest = PlainKeys(keys);
-    if (place % partSize == 1 && !rest.isEmpty()) {
+    if (place % partSize == 1) {
         --place;
         const bool isWholePart = NumberOf(rest, place == 0, uses24Hours).capturedLength(1) == 2;
         if (!isWholePart) // what stands before them in their part counts as typed
@@ -83,7 +83,17 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
         for (isEmpty = false; rest.startsWith(':'); isEmpty = true)
             rest.remove(0, 1);
     }
-    place = std::min(place, end);
-    time.MoveTo(time.Text.mid(place).startsWith(' ') ? place + 1 : place);
+    time.MoveTo(std::min(place, int(time.Text.size())));
     return time;
+}
+
+bool BeginsNewTime(const TcxWriting& writing) {
+    static const QRegularExpression twoDigits("^\\d\\d?$");
+    const TcxShownText& time = writing.Found;
+    if (writing.IsPasted || writing.ReplacesAll())
+        return false;
+    if (time.SelStart() == time.Text.size())
+        return !writing.Keys.contains(twoDigits);
+    const QString behind = time.Text.section(' ', 0, 0).mid(time.SelStart() + 1);
+    return writing.EndedNumbers(SeparatesTimes) > std::ranges::count_if(behind, SeparatesTimes);
 }

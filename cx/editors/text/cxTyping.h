@@ -18,6 +18,16 @@ struct TcxWriting {
     bool IsClicked = false; // he begins where he has clicked
 
     bool ReplacesAll() const { return Found.SelLength() == Found.Text.size(); }
+    TcxWriting OverAll() const { return {{Found.Text, 0, int(Found.Text.size())}, Keys}; }
+
+    // The numbers with which he has begun, each with a separator behind it.
+    template <class F>
+    int EndedNumbers(F separates) const {
+        int count = 0;
+        for (qsizetype i = 0; i < Keys.size() && (Keys[i].isDigit() || separates(Keys[i])); ++i)
+            count += i > 0 && Keys[i - 1].isDigit() && !Keys[i].isDigit();
+        return count;
+    }
 };
 
 // What the user types into an edit until something else happens there. An edit that makes more of a key than

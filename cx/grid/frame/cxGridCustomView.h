@@ -117,6 +117,11 @@ public:
     bool HasChanges() const { return bool(Changes_); }
     void EnsureLayout(); // for who asks for a place now
 
+    // Holds back what data and grid tell of changes. See also TcxGridViewUpdate.
+    void LockViewUpdates();
+    void UnlockViewUpdates();
+    void UnlockViewUpdatesSilently(); // what was noted since the lock isn't worth a pass
+
     // The picture of the moment. Hold it while calling out.
     std::shared_ptr<const TcxGridLayout> Layout() const { return Layout_; }
     virtual TcxGridHitTest HitTestAt(TPoint point);

@@ -41,11 +41,36 @@ void TcxCustomGridView::PostRectInvalidation(const TRect& rect) {
         Site_->InvalidateArea(rect);
 }
 
+void TcxCustomGridView::LockViewUpdates() {
+    if (Grid())
+        Grid()->LockChanges();
+    DataController()->BeginUpdate();
+}
+
+// Also where the view has gone: its grid goes on.
+static void Unlock(TcxCustomGridView* view, const QPointer<TcxCustomGrid>& grid, bool isSilent) {
+    InAnyCase(
+        [&] {
+            if (view)
+                view->DataController()->EndUpdate();
+        },
+        [&] {
+            if (grid)
+                isSilent ? grid->UnlockDiscardingChanges() : grid->UnlockApplyingChanges();
+        });
+}
+
+void TcxCustomGridView::UnlockViewUpdates() {
+    Unlock(this, Grid(), /*isSilent*/ false);
+}
+
+void TcxCustomGridView::UnlockViewUpdatesSilently() {
+    Unlock(this, Grid(), /*isSilent*/ true);
+}
+
 TcxGridViewUpdate::TcxGridViewUpdate(TcxCustomGridView& view, bool isSilent)
     : View_(view), Grid_(view.Grid()), IsSilent_(isSilent), Gone_(&view) {
-    if (Grid_)
-        Grid_->LockChanges();
-    View_.DataController()->BeginUpdate();
+    View_.LockViewUpdates();
 }
 
 TcxGridViewUpdate::~TcxGridViewUpdate() {
@@ -56,17 +81,8 @@ TcxGridViewUpdate::~TcxGridViewUpdate() {
 }
 
 void TcxGridViewUpdate::Close() {
-    if (!std::exchange(Open_, false))
-        return;
-    InAnyCase(
-        [this] {
-            if (!Gone_.Fired())
-                View_.DataController()->EndUpdate();
-        },
-        [this] {
-            if (Grid_)
-                IsSilent_ ? Grid_->UnlockDiscardingChanges() : Grid_->UnlockApplyingChanges();
-        });
+    if (std::exchange(Open_, false))
+        Unlock(Gone_.Fired() ? nullptr : &View_, Grid_, IsSilent_);
 }
 
 // The picture

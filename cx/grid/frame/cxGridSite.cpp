@@ -188,8 +188,8 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 // Mouse
 
 bool TcxGridSite::WaitsForSecondPress() const {
-    return IsSecondPress() && Pressed_.IsOnRecord() &&
-           GetTickCount() - PressedAt_ <= quint32(Metrics().DoubleClickTime);
+    return IsSecondPress() && GetTickCount() - PressedAt_ <= quint32(Metrics().DoubleClickTime) &&
+           PressedRecord_.Find();
 }
 
 // The first press of a double click has focused its view, and may have brought another one beneath the mouse.
@@ -206,7 +206,7 @@ void TcxGridSite::WMLButtonDown(TMessage& message) {
 // seen. Both presses of a double click are for one, though the first may have scrolled others beneath the
 // mouse.
 void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const bool sameRecord = shift.testFlag(ssDouble) && Pressed_.IsOnRecord() && PressedRecord_.Find();
+    const bool sameRecord = shift.testFlag(ssDouble) && PressedRecord_.Find();
     WhileAlive(
         this,
         [&] {

@@ -112,7 +112,8 @@ void TcxGridDataCells::SetUpEditor(const TcxGridDataCellRoom& room) {
     if (auto* text = dynamic_cast<TcxCustomTextEditViewData*>(Editor_->ViewData.get())) {
         text->WordWrap = room.Multiline;
         text->MaxLineCount = room.MaxLineCount;
-        text->EndEllipsis = View_.OptionsView()->CellEndEllipsis();
+        // A number or a date would read as another one.
+        text->EndEllipsis = View_.OptionsView()->CellEndEllipsis() || !VarIsStr(Cell.Value);
         text->Selection = FoundText();
     }
 }

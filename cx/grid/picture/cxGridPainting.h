@@ -41,7 +41,8 @@ protected:
     bool PaintValue(TcxGridDataCells& cells, const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                     TcxGridDataCellRoom room, TcxGridHitCode kind, const TBitmap* background);
     void FillBackground(const TRect& rect, const TcxViewParams& params);
-    void PaintCellText(const TcxCustomGridCellViewInfo& cell, quint32 flags = tfSingleLine); // of TcxTextFlag
+    void PaintCellText(const TcxCustomGridCellViewInfo& cell,
+                       quint32 flags = tfSingleLine | tfEndEllipsis); // of TcxTextFlag
     void PaintFocusFrame(const TRect& rect,
                          bool onlyWithKeys); // else a plain one while the keys go elsewhere
     void CutOut(const TRect& rect) { Canvas_.CutClipRect(rect); }

@@ -151,12 +151,13 @@ private:
     bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
                   TcxCustomGridTableItem* item) const;
     void EditPressedCell(const TcxGridHitTest& press, TShiftState shift, TPoint point);
-    static void ToggleRecord(TcxCustomGridRecord record);
+    void ToggleRecord(TcxCustomGridRecord record);
     void PullFocus(const TcxGridHitTest& hit);
     void PullFocusTo(const std::function<void()>& focus);
     void StopPulling();
 
-    int RowsSeen() const; // whole
+    int RowsSeen() const;                                           // whole
+    void OpenRecord(TcxCustomGridRecord record, bool deep = false); // its details, or the rows of a group
     void ScrollRowIntoView(int rowIndex);
     void ScrollTo(int topRow);
 

@@ -118,7 +118,7 @@ void TcxCustomGridTableController::HandleRecordKey(int& key, TShiftState shift) 
         if (!record.CanUnfold() || record.IsUnfolded() == unfolds)
             return;
         key = 0;
-        return unfolds ? record.Unfold() : record.FoldUp();
+        return unfolds ? OpenRecord(record) : record.FoldUp();
     }
     case VK_MULTIPLY:
     case VK_ADD:
@@ -128,7 +128,7 @@ void TcxCustomGridTableController::HandleRecordKey(int& key, TShiftState shift) 
             return;
         SwallowsChar_ = true;
         const int pressed = std::exchange(key, 0);
-        return pressed == VK_SUBTRACT ? record.FoldUp() : record.Unfold(/*recurse*/ pressed == VK_MULTIPLY);
+        return pressed == VK_SUBTRACT ? record.FoldUp() : OpenRecord(record, /*deep*/ pressed == VK_MULTIPLY);
     }
     }
 }

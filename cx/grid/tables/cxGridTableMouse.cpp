@@ -86,7 +86,7 @@ void TcxCustomGridTableController::ToggleRecord(TcxCustomGridRecord record) {
     if (record.IsUnfolded())
         record.FoldUp();
     else
-        record.Unfold();
+        OpenRecord(record);
 }
 
 // Releases

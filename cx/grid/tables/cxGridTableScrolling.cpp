@@ -87,6 +87,24 @@ void TcxCustomGridTableController::ScrollRowIntoView(int rowIndex) {
         StoreTopRecordIndex(rowIndex - View_.RowsFittingUpTo(rowIndex) + 1);
 }
 
+// What the user opens is seen as far as there is room below its record or group, wherever saving takes that.
+void TcxCustomGridTableController::OpenRecord(TcxCustomGridRecord record, bool deep) {
+    const bool isFocused = record.IsFocusedRecord(); // a new one is known by nothing else
+    const TcxGridRecordMark mark(record);
+    int row = -1;
+    const auto lastOpened = [&] { // of the rows of a group, or those that have room
+        const int level = View_.ViewData().RecordAt(row).RowLevel();
+        int last = row;
+        while (last + 1 < row + RowsSeen() && View_.ViewData().RecordAt(last + 1).RowLevel() > level)
+            ++last;
+        return last;
+    };
+    WhileAlive(
+        &View_, [&] { record.Unfold(deep); }, [&] { View_.EnsureLayout(); },
+        [&] { row = (isFocused ? FocusedRecord() : mark.Find()).RowIndex(); },
+        [&] { ScrollRowIntoView(lastOpened()); }, [&] { ScrollRecordIntoView(row); });
+}
+
 // When only some records are loaded at a time, others come in at the ends.
 void TcxCustomGridTableController::ScrollTo(int topRow) {
     TcxCustomDataController* data = View_.DataController();

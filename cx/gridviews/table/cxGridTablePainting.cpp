@@ -278,8 +278,10 @@ void TcxGridTablePainting::PaintFooterCell(const TcxGridFooterPlace& footer,
                          (place.Item && DrawnBy(View_.OnCustomDrawFooterCell, &View_, cell));
     if (ViewGone())
         return;
+    TcxContentParams sum = ContentOf(cell);
+    sum.ShowEndEllipsis = true; // it would read as another one
     if (!isDrawn)
-        Painter_->PaintFooterCell(Canvas(), place.Bounds, ContentOf(cell));
+        Painter_->PaintFooterCell(Canvas(), place.Bounds, sum);
     CutOut(place.Bounds);
 }
 
@@ -296,7 +298,7 @@ void TcxGridTablePainting::PaintFilterBox() {
     PaintPartBackground(box);
     if (ViewGone())
         return;
-    PaintCellText(box, tfSingleLine | tfEndEllipsis);
+    PaintCellText(box);
     if (!Layout_.FilterCloseButton.Empty())
         Painter_->PaintCloseButton(Canvas(), Layout_.FilterCloseButton, StateOf(ghtFilterCloseButton));
     if (!Layout_.FilterActivateButton.Empty())

@@ -119,15 +119,19 @@ const TVariant& TKnownRows::Value(int place, int column) {
         return value;
     MakeRoom();
     Row(place);
-    const TDbColumn& source = Source_.Columns[column];
-    TSqlStatement picture(Connection_,
-                          QString("SELECT %1 FROM %2 WHERE %3 = ?")
-                              .arg(QuotedSqlName(source.Name), QuotedSqlName(Source_.Table), Source_.IdName));
-    picture.Bind(1, Order_.IdAt(place));
     TVariant& value = At(place).Values[column];
-    value = picture.Step() ? FromStored(picture.Value(0), source.Type) : TVariant::Null();
+    value = FromStored(Stored(Order_.IdAt(place), column), Source_.Columns[column].Type);
     Bytes_ += value.Kind() == TVarKind::Bytes ? value.ToBytes().size() : 0;
     return value;
+}
+
+TVariant TKnownRows::Stored(const TVariant& id, int column) const {
+    TSqlStatement stored(
+        Connection_,
+        QString("SELECT %1 FROM %2 WHERE %3 = ?")
+            .arg(QuotedSqlName(Source_.Columns[column].Name), QuotedSqlName(Source_.Table), Source_.IdName),
+        {id});
+    return stored.Step() ? stored.Value(0) : TVariant::Null();
 }
 
 // Those whose ids lie close together come from one statement. Answers the place behind them.

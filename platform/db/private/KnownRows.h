@@ -30,6 +30,7 @@ public:
     const TRow& ReadAgain(int place);
     TRowDigest DigestNow(int place); // what is known of it stays as it was read
     const TVariant& Value(int place, int column);
+    TVariant Stored(const TVariant& id, int column) const;               // as the file has it now
     bool HasOtherTypes(int column) const { return OtherTypes_[column]; } // than its own, in all that was read
 
 private:

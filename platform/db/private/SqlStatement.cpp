@@ -85,6 +85,13 @@ TSqlStatement::TSqlStatement(std::shared_ptr<sqlite3> connection, const QString&
     }
 }
 
+TSqlStatement::TSqlStatement(std::shared_ptr<sqlite3> connection, const QString& sql,
+                             const std::vector<TVariant>& values)
+    : TSqlStatement(std::move(connection), sql) {
+    for (size_t i = 0; i < values.size(); ++i)
+        Bind(int(i) + 1, values[i]);
+}
+
 TSqlStatement::~TSqlStatement() {
     sqlite3_finalize(Handle_);
 }
@@ -134,11 +141,6 @@ void TSqlStatement::Bind(int place, const TVariant& value) {
         throw EDatabaseError("A list cannot be stored in a field");
     }
     CheckSql(Connection_.get(), code);
-}
-
-void TSqlStatement::Bind(const std::vector<TVariant>& values) {
-    for (size_t i = 0; i < values.size(); ++i)
-        Bind(int(i) + 1, values[i]);
 }
 
 bool TSqlStatement::Step() {

@@ -26,13 +26,14 @@ struct TSqlCondition {
 class TSqlStatement {
 public:
     TSqlStatement(std::shared_ptr<sqlite3> connection, const QString& sql);
+    TSqlStatement(std::shared_ptr<sqlite3> connection, const QString& sql,
+                  const std::vector<TVariant>& values); // from the first place on
     ~TSqlStatement();
     TSqlStatement(const TSqlStatement&) = delete;
     TSqlStatement& operator=(const TSqlStatement&) = delete;
 
     void Bind(int place, const TVariant& value);
-    void Bind(const std::vector<TVariant>& values); // from the first place on
-    bool Step();                                    // whether there is a row
+    bool Step(); // whether there is a row
     void Reset();
 
     qint64 Id() const; // the first column

@@ -33,11 +33,12 @@ std::vector<TTableRows*>& AllRows() {
     return rows;
 }
 
-} // namespace
-
+// A text is never compared with a number as if it were one.
 bool IsSame(const TVariant& a, const TVariant& b) {
     return a.Kind() == b.Kind() && a == b;
 }
+
+} // namespace
 
 ERecordChanged::ERecordChanged(qint64 id)
     : EDatabaseError(
@@ -79,20 +80,20 @@ void TTableRows::SetFilter(TSqlCondition filter) {
     Filter_ = std::move(filter);
 }
 
-QString TTableRows::Select(const QString& what, const TSqlCondition& condition) const {
-    QStringList tests;
-    for (const QString& text : {Filter_.Text, condition.Text})
-        if (!text.isEmpty())
-            tests << '(' + text + ')';
-    return "SELECT " + what + " FROM " + QuotedSqlName(Source_.Table) +
-           (tests.isEmpty() ? QString() : " WHERE " + tests.join(" AND ")) + " ORDER BY " +
-           (OrderBy_.isEmpty() ? QString() : OrderBy_ + ", ") + Source_.IdName;
-}
-
-std::vector<TVariant> TTableRows::FilterValues(const TSqlCondition& condition) const {
-    std::vector<TVariant> values = Filter_.Values;
-    values.insert(values.end(), condition.Values.begin(), condition.Values.end());
-    return values;
+// Of those that pass the filter, too, in their order.
+TSqlStatement TTableRows::SelectIds(const TSqlCondition& condition) const {
+    QStringList tests{"1"};
+    std::vector<TVariant> values;
+    for (const TSqlCondition* each : {&Filter_, &condition})
+        if (!each->Text.isEmpty()) {
+            tests << '(' + each->Text + ')';
+            values.insert(values.end(), each->Values.begin(), each->Values.end());
+        }
+    const QString order = OrderBy_.isEmpty() ? QString() : OrderBy_ + ", ";
+    return {Connection_,
+            "SELECT " + Source_.IdName + " FROM " + QuotedSqlName(Source_.Table) + " WHERE " +
+                tests.join(" AND ") + " ORDER BY " + order + Source_.IdName,
+            values};
 }
 
 int TTableRows::FileVersion() const {
@@ -103,8 +104,7 @@ int TTableRows::FileVersion() const {
 
 void TTableRows::Read() {
     const int version = FileVersion();
-    TSqlStatement select(Connection_, Select(Source_.IdName));
-    select.Bind(Filter_.Values);
+    TSqlStatement select = SelectIds();
     std::vector<qint64> ids;
     while (select.Step())
         ids.push_back(select.Id());
@@ -119,30 +119,28 @@ void TTableRows::Read() {
 // A query's rows are numbered anew each time. They are known by their keys; without any, by all that isn't
 // computed, as what a sum is grouped by. Of several the nearest counts.
 int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) const {
-    if (place < 0 || place >= earlier.Count())
+    if (place < 0)
         return -1;
     if (!Source_.Temporary)
         return PlaceOf(earlier.IdAt(place));
     // It went with its connection, or with a transaction that the program has taken back.
     const bool isThere =
-        Connection_ == earlier.Connection_ &&
         sqlite3_table_column_metadata(Connection_.get(), "temp", earlier.Source_.Table.toUtf8().constData(),
                                       nullptr, nullptr, nullptr, nullptr, nullptr, nullptr) == SQLITE_OK;
     const auto isKey = [](const TDbColumn& column) { return column.IsKey; };
     const bool hasKeys = std::ranges::any_of(Source_.Columns, isKey);
-    QStringList same;
+    QString same;
     for (const TDbColumn& column : Source_.Columns)
         if (hasKeys ? column.IsKey : !column.Computed)
-            same << QString("now.%1 IS earlier.%1").arg(QuotedSqlName(column.Name));
-    if (!isThere || same.isEmpty())
+            same += QString(" AND now.%1 IS earlier.%1").arg(QuotedSqlName(column.Name));
+    if (!isThere)
         return -1;
-    TSqlStatement found(
-        Connection_,
-        QString("SELECT now.%1 FROM temp.%2 AS now, temp.%3 AS earlier WHERE earlier.%4 = ? AND %5"
-                " ORDER BY abs(now.%1 - earlier.%4)")
-            .arg(Source_.IdName, QuotedSqlName(Source_.Table), QuotedSqlName(earlier.Source_.Table),
-                 earlier.Source_.IdName, same.join(" AND ")));
-    found.Bind(1, earlier.IdAt(place));
+    TSqlStatement found(Connection_,
+                        QString("SELECT now.%1 FROM temp.%2 AS now, temp.%3 AS earlier WHERE earlier.%4 = ?%5"
+                                " ORDER BY abs(now.%1 - earlier.%4)")
+                            .arg(Source_.IdName, QuotedSqlName(Source_.Table),
+                                 QuotedSqlName(earlier.Source_.Table), earlier.Source_.IdName, same),
+                        {earlier.IdAt(place)});
     while (found.Step())
         if (const int now = PlaceOf(found.Id()); now >= 0)
             return now;
@@ -153,8 +151,7 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
     std::optional<TImpatience> impatience;
     if (isImpatient)
         impatience.emplace(Connection_);
-    TSqlStatement select(Connection_, Select(Source_.IdName, condition));
-    select.Bind(FilterValues(condition));
+    TSqlStatement select = SelectIds(condition);
     while (select.Step()) // others may have added rows that aren't shown yet
         if (const int place = PlaceOf(select.Id()); place >= 0)
             return place;
@@ -165,15 +162,9 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
 void TTableRows::Remember(int place) {
     Known_.Keep(place);
     try {
-        if (!Known_.Find(place)) {
-            const TImpatience impatience(Connection_);
-            Known_.Row(place);
-        }
-        const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
-        if (now == seen || now == MissingRow)
-            return;
         const TImpatience impatience(Connection_);
-        if (now.Who == seen.Who || IsNumberKept(place))
+        const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
+        if (now != seen && now != MissingRow && (now.Who == seen.Who || IsNumberKept(place)))
             NoteChange(IdAt(place));
     } catch (const EDatabaseError&) { // who needs it will read it later
     }
@@ -209,9 +200,7 @@ bool TTableRows::OthersHave(int place, const std::vector<int>& columns) const {
                       .arg(QuotedSqlName(Source_.Table), Source_.IdName);
     for (const int column : columns)
         sql += QString(" AND other.%1 IS one.%1").arg(QuotedSqlName(Source_.Columns[column].Name));
-    TSqlStatement others(Connection_, sql);
-    others.Bind(1, IdAt(place));
-    return others.Step();
+    return TSqlStatement(Connection_, sql, {IdAt(place)}).Step();
 }
 
 // Others may have changed a record, or put a stranger in its place. Its key tells, or that nobody else can
@@ -223,7 +212,7 @@ TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
     bool hasKey = false, hasOtherText = false;
     for (int i = 0; i < int(seen.size()); ++i) {
         const TDbColumn& column = Source_.Columns[i];
-        if (column.Type == ftAutoInc || VarIsNull(seen[i]) || VarToStr(seen[i]).isEmpty())
+        if (column.Type == ftAutoInc || VarToStr(seen[i]).isEmpty())
             continue; // the number, or what strangers may lack, too
         if (IsSame(Value(place, i), seen[i])) {
             hasKey |= column.IsKey;
@@ -257,30 +246,29 @@ void TTableRows::CheckUnchanged(int place, const TRow& seen, const std::vector<T
 
 // One that has gone is no other.
 void TTableRows::CheckSeen(int place) {
-    const TRowDigest seen = Order_.SeenAt(place), now = Known_.ReadAgain(place).Digest;
-    if (seen != UnreadRow && now != MissingRow && now != seen)
+    const TRowDigest now = Known_.ReadAgain(place).Digest;
+    if (now != MissingRow && now != Order_.SeenAt(place))
         throw ERecordChanged(IdAt(place));
 }
 
 TTableRows::TRow TTableRows::RowToEdit(int place) {
     const TKnownRows::TRow* found = Known_.Find(place);
     const auto known = found ? std::optional(*found) : std::nullopt;
-    const TRowDigest seen = Order_.SeenAt(place);
     try {
         const TImpatience impatience(Connection_);
         Known_.ReadAgain(place);
-        if (const int later = Order_.NextById(place); later >= 0 && Order_.SeenAt(later) == UnreadRow)
+        if (const int later = Order_.NextById(place); later >= 0)
             Known_.Row(later); // it will tell whether the number is still this one's
     } catch (const EDatabaseError&) {
         if (known)
             return known->Values;
         throw;
     }
-    const TRowDigest now = Known_.Row(place).Digest;
+    const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
     if (now == MissingRow)
         throw EDatabaseError("The record has been deleted");
     const bool isAsSeen = known && known->Digest == seen;
-    if (seen != UnreadRow && seen != now) {
+    if (seen != now) {
         // Where all records have other texts at once, strangers may have their numbers: they are seen first.
         const TSameness least = now.Who == seen.Who ? TSameness::Same : TSameness::Evident;
         if (!isAsSeen || Compare(place, known->Values) < least)
@@ -290,20 +278,11 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
     return isAsSeen ? known->Values : Row(place);
 }
 
-TVariant TTableRows::StoredValue(qint64 id, int column) const {
-    TSqlStatement stored(Connection_, QString("SELECT %1 FROM %2 WHERE %3 = ?")
-                                          .arg(QuotedSqlName(Source_.Columns[column].Name),
-                                               QuotedSqlName(Source_.Table), Source_.IdName));
-    stored.Bind(1, id);
-    return stored.Step() ? stored.Value(0) : TVariant::Null();
-}
-
 // Whoever shares the column compares and reads them as texts. It has the form of the moment that it replaces,
 // or that of most of the last ones.
 TVariant TTableRows::MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const {
     const TDbColumn& source = Source_.Columns[column];
-    const TVariant replaced = VarIsEmpty(id) ? TVariant::Null() : StoredValue(id.ToInt64(), column);
-    if (IsIsoDate(replaced))
+    if (const TVariant replaced = Known_.Stored(id, column); IsIsoDate(replaced))
         return ToStored(moment, source.Type, replaced);
     TSqlStatement last(Connection_,
                        QString("SELECT * FROM (SELECT %1 FROM %2 ORDER BY %3 DESC LIMIT 1000)"
@@ -320,16 +299,14 @@ TVariant TTableRows::MomentAsOthersWrite(const TVariant& moment, int column, con
 }
 
 void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id) {
-    TSqlStatement statement(Connection_, sql);
-    int place = 0;
+    std::vector<TVariant> values;
     for (const auto& [column, value] : changes) {
         const TFieldType type = Source_.Columns[column].Type;
-        const bool isMoment = IsDateType(type) && !VarIsNull(value);
-        statement.Bind(++place, isMoment ? MomentAsOthersWrite(value, column, id) : ToStored(value, type));
+        values.push_back(IsDateType(type) ? MomentAsOthersWrite(value, column, id) : ToStored(value, type));
     }
     if (!VarIsEmpty(id))
-        statement.Bind(++place, id);
-    statement.Step();
+        values.push_back(id);
+    TSqlStatement(Connection_, sql, values).Step();
     if (sqlite3_changes(Connection_.get()) == 0)
         throw EDatabaseError("Nothing was saved: the record has been deleted, or the database refused it");
 }
@@ -351,7 +328,7 @@ void TTableRows::CheckTexts(qint64 id, const std::vector<TChange>& written) cons
         text.trimmed().toDouble(&isNumber);
         if (!isNumber)
             continue;
-        const TVariant stored = StoredValue(id, column);
+        const TVariant stored = Known_.Stored(id, column);
         const QString expected = Source_.Columns[column].Type == ftUnknown ? AsNumber(text) : text;
         if (VarIsNumeric(stored) && VarToStr(stored) != expected)
             throw EDatabaseError(QString("'%1' would become '%2' in column '%3', which takes it for a number")
@@ -385,7 +362,7 @@ qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange
     qint64 newId = id;
     for (const TChange& change : changes) {
         settings << QuotedSqlName(Source_.Columns[change.Column].Name) + " = ?";
-        if (Source_.Columns[change.Column].Type == ftAutoInc && !VarIsNull(change.Value))
+        if (Source_.Columns[change.Column].Type == ftAutoInc)
             newId = change.Value.ToInt64();
     }
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
@@ -463,8 +440,7 @@ std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids) const {
     TSqlCondition isAmong;
     isAmong.Values.assign(ids.begin(), ids.end());
     isAmong.Text = Source_.IdName + " IN (" + QStringList(ids.size(), "?").join(',') + ')';
-    TSqlStatement select(Connection_, Select(Source_.IdName, isAmong));
-    select.Bind(FilterValues(isAmong));
+    TSqlStatement select = SelectIds(isAmong);
     std::vector<qint64> found;
     while (select.Step())
         found.push_back(select.Id());

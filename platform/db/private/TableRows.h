@@ -11,9 +11,6 @@ public:
     const qint64 Id;
 };
 
-// A text is never compared with a number as if it were one.
-bool IsSame(const TVariant& a, const TVariant& b);
-
 // The rows of one table in their order. Three things are told apart: what was seen of a row, which nobody may
 // overwrite unseen; what this program writes, in whatever way, of which SQLite names the rows; and what other
 // programs write, which shows when a row is read again.
@@ -66,11 +63,9 @@ public:
     int Find(const TSqlCondition& condition, bool isImpatient = false); // the first that passes; -1: none
 
 private:
-    QString Select(const QString& what, const TSqlCondition& condition = {}) const;
-    std::vector<TVariant> FilterValues(const TSqlCondition& condition) const;
+    TSqlStatement SelectIds(const TSqlCondition& condition = {}) const;
     int FileVersion() const;
 
-    TVariant StoredValue(qint64 id, int column) const;
     TVariant MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const;
     void CheckSeen(int place);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;

@@ -53,6 +53,23 @@ TEST(DBController, CatchUpWithWhatHappenedUnseen) {
     EXPECT_EQ(a->Shown(), "1:x 2:b *3:y 4:d 5:e 6:f");
 }
 
+// Nobody has heard yet that the other one has gone.
+TEST(DBController, ShowsOneRecordWhereANewOneGetsTheNumberOfAnother) {
+    for (const char* keys : {"", "id"})
+        for (const bool isNew : {true, false}) {
+            TBoundTables tables(Letters);
+            const auto a = tables.Show({"id", "name"}, keys);
+            tables.Table->SetActive(true);
+            tables.Base->Execute("DELETE FROM t WHERE id = 6");
+            isNew ? tables.Table->Append() : tables.Table->Edit();
+            tables.Field("name").SetValue("new");
+            if (!isNew)
+                tables.Field("id").SetValue(6);
+            tables.Table->Post();
+            EXPECT_EQ(a->Shown(), isNew ? "1:a 2:b 3:c 4:d 5:e *6:new" : "2:b 3:c 4:d 5:e *6:new");
+        }
+}
+
 // Counts how often fields are read for a display text, which happens once for each record that is read.
 struct TReadings {
     int Count = 0;

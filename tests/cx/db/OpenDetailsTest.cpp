@@ -156,6 +156,36 @@ TEST_F(OpenDetailsTest, BelongToWhoseButtonWasPressed) {
     }
 }
 
+// The press saves people first, who go to their places.
+TEST_F(OpenDetailsTest, ComeIntoSightBelowWhoseButtonWasPressed) {
+    View->OptionsView()->SetGroupByBox(false);
+    Grid->SetHeight(130);
+    const auto expectSeen = [&](const QString& person) {
+        EXPECT_EQ(Opened(), person);
+        const auto layout = View->Layout();
+        const auto hers = std::ranges::find_if(
+            layout->Rows, [&](const TcxGridRowPlace& row) { return row.Record.DisplayTextFor(1) == person; });
+        ASSERT_NE(hers, layout->Rows.end()) << person.toStdString();
+        EXPECT_TRUE(hers->Record.RowIndex() == layout->TopRow || !hers->AreDetailsCut);
+        View->ViewData().FoldUpAll();
+        desktop.Process();
+    };
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        SCOPED_TRACE(loading);
+        Show(TLoading(loading), 2);
+        View->ViewData().FoldUpAll();
+        ClickPerson(0);
+        desktop.Type("Zoe");
+        PressButtonOf("Cay");
+        expectSeen("Cay");
+
+        Table->Append();
+        Table->FieldByName("name")->SetValue("Zora");
+        PressButtonOf("Zora");
+        expectSeen("Zora");
+    }
+}
+
 // Others are open, and were read after hers. The program has added one before.
 TEST_F(OpenDetailsTest, GetWhatIsAddedToThem) {
     ShowRowsForNewSales();

@@ -716,6 +716,69 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeDate) {
     EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
 }
 
+// Who goes on behind the last one means all of it. Where dates end with a separator, that alone is none of a
+// new date.
+TEST_F(PartsOfValuesTest, GiveWayToAWholeValueThatIsTypedOverTheLastOne) {
+    const struct {
+        const char* Region;
+        int Clicked; // twice
+        const char *Typed, *Stored;
+    } dates[] = {{"en_US", 6, "3/24/2025", "2025-03-24"},
+                 {"en_US", 3, "3/24/2025", "2025-03-24"},
+                 {"de_DE", 6, "24.3.2025", "2025-03-24"},
+                 {"hr_HR", 6, "2023.", "2023-10-15"},
+                 {"hu_HU", 8, "8.", "2024-10-08"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, clicked, typed, stored] : dates) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 10, 15));
+            DoubleClick(Date, clicked);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << region << typed << kind;
+        }
+    const struct {
+        TcxTimeEditTimeFormat Format;
+        int Clicked;
+        const char *Typed, *Stored;
+    } times[] = {{tfHourMinSec, 6, "17:39:25", "17:39:25"}, {tfHourMinSec, 6, "9:30", "09:30:00"},
+                 {tfHourMinSec, 6, "9.30", "09:30:00"},     {tfHourMinSec, 3, "17:39:25", "17:39:25"},
+                 {tfHourMinSec, 3, "9:30", "00:09:30"},     {tfHourMinSec, 6, "2:05 p.m.", "14:05:00"},
+                 {tfHourMinSec, 6, "45", "00:08:45"},       {tfHourMin, 3, "17:39", "17:39:00"},
+                 {tfHourMin, 3, "9:30", "09:30:00"}};
+    for (const char* region : {"en_US", "de_DE", "ja_JP", "da_DK"})
+        for (const bool uses24Hours : {true, false})
+            for (const auto& [format, clicked, typed, stored] : times) {
+                SetRegional(TRegionalSettings(QLocale(region)));
+                Time->Properties()->SetUse24HourFormat(uses24Hours);
+                Time->Properties()->SetTimeFormat(format);
+                Time->SetTime(EncodeTime(0, 8, 5, 0));
+                DoubleClick(Time, clicked);
+                desktop.Type(typed);
+                Leave();
+                EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()).replace('.', ':'), stored)
+                    << region << uses24Hours << typed;
+            }
+}
+
+TEST_F(PartsOfValuesTest, ComeBackStepByStepFromAWholeTime) {
+    Time->SetTime(EncodeTime(0, 8, 5, 0));
+    DoubleClick(Time, 6);
+    QStringList seen;
+    for (const char key : {'1', '7', ':', '3'}) {
+        seen += Time->Text();
+        desktop.Type(QString(key));
+    }
+    EXPECT_EQ(seen, QStringList({"00:08:05", "00:08:01", "00:08:17", "17:00:00"}));
+    while (seen.size() > 1) {
+        desktop.Key(VK_BACK);
+        EXPECT_EQ(Time->Text(), seen.takeLast());
+    }
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Time->Text(), "00:08:05");
+}
+
 // Deleted, or cut, and typed anew.
 TEST_F(PartsOfValuesTest, DontRunIntoTheNextOne) {
     auto* edit = Add<TcxMaskEdit>({10, 150, 261, 171});

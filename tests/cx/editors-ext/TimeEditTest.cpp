@@ -413,6 +413,32 @@ TEST_F(TimeEditTest, TypesWhereItWasClicked) {
     }
 }
 
+// As typed over all of it, but one number may be meant for the seconds.
+TEST_F(TimeEditTest, TakesANewTimeBehindTheOldOne) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"930", "09:30:00"}, {"0930", "09:30:00"}, {"9:30", "09:30:00"},    {"9.30", "09:30:00"},
+        {"9:5", "09:05:00"}, {"9 PM", "21:00:00"}, {"2:05 PM", "14:05:00"}, {"093045", "09:30:45"},
+        {"45", nullptr},     {"9", nullptr}};
+    for (const bool uses24Hours : {true, false})
+        for (const auto& [typed, time] : cases) {
+            SCOPED_TRACE(QString("%1 %2").arg(typed).arg(uses24Hours).toStdString());
+            Edit->Properties()->SetUse24HourFormat(uses24Hours);
+            Edit->SetTime(EncodeTime(10, 15, 20, 0));
+            Edit->SetFocus();
+            auto& inner = static_cast<TCustomEdit&>(*Edit->InnerControl());
+            desktop.Clock.Advance(1000); // no double click
+            desktop.Click(inner.Handle(), inner.PosFromChar(int(Edit->Text().size())) + TPoint{5, 5});
+            desktop.Type(typed);
+            if (!time)
+                desktop.Answer(IDOK);
+            desktop.Key(VK_TAB);
+            if (!time)
+                desktop.Key(VK_ESCAPE);
+            EXPECT_EQ(FormatDateTime("hh:nn:ss", Edit->Time()), time ? time : "10:15:20");
+            Next->SetFocus();
+        }
+}
+
 // Also where dots separate them, as in one number.
 TEST_F(TimeEditTest, SelectsOnePartByDoubleClick) {
     auto* date = Add<TcxDateEdit>({10, 90, 161, 111});

@@ -84,6 +84,39 @@ TEST_F(GridDetailsKeysTest, GetTheFocusByAClick) {
     EXPECT_FALSE(Details->DataController()->Editing().InEditState());
 }
 
+// As many as there is room for, below their master.
+TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheUserOpensThem) {
+    Table->ViewData().RecordAt(0).FoldUp();
+    Fill(40);
+    desktop.Process();
+    const int lowest = Table->Layout()->VisibleRowCount - 1;
+    TcxCustomGridRecord master = Table->ViewData().RecordAt(lowest);
+    const TPoint button = Table->Layout()->PlaceOfRow(lowest)->ExpandButton.TopLeft() + TPoint{3, 3};
+    const std::function<void()> ways[] = {[&] { desktop.Click(Site(), button); },
+                                          [&] { desktop.Key(VK_RIGHT); }, [&] { desktop.Key(VK_ADD); }};
+    for (const int count : {3, 30}) {
+        master.Unfold();
+        auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
+        details->DataController()->ChangeStoredRecordCount(count);
+        for (const auto& open : ways) {
+            master.FoldUp();
+            Table->Controller().MoveFocusToRow(lowest);
+            Table->Controller().StoreTopRecordIndex(0);
+            desktop.Process();
+            open();
+            EXPECT_TRUE(Table->Layout()->PlaceOfRow(lowest));
+            EXPECT_GE(details->Layout()->VisibleRowCount, 3);
+            EXPECT_EQ(Table->Layout()->TopRow == lowest, count == 30);
+        }
+    }
+    master.FoldUp();
+    Table->Controller().StoreTopRecordIndex(0);
+    Table->OptionsBehavior()->ExpandMasterRowOnDblClick = false;
+    desktop.Process();
+    desktop.DoubleClick(Site(), button); // it is for the button, wherever that has gone
+    EXPECT_FALSE(master.IsUnfolded());
+}
+
 // The press scrolls them into sight, and beneath the mouse.
 TEST_F(GridDetailsKeysTest, LeaveADoubleClickToTheirMaster) {
     Table->OptionsData()->SetEditing(false);

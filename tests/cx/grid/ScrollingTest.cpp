@@ -154,3 +154,20 @@ TEST_F(GridScrollingTest, TheEndOfTheBarIsTheLastRow) {
     EXPECT_EQ(Table->Layout()->TopRow, Table->Layout()->MaxTopRow);
     EXPECT_EQ(position, Table->Layout()->TopRow);
 }
+
+// As many of them as there is room for below the group.
+TEST_F(GridScrollingTest, ShowsTheRowsOfAGroupThatTheUserOpens) {
+    for (const int rows : {3, 50}) {
+        for (int i = 0; i < 100; ++i)
+            Data().ChangeValueAt(i, Number->Index(), i / rows);
+        Number->SetGroupIndex(0);
+        Table->ViewData().FoldUpAll();
+        Table->Controller().StoreTopRecordIndex(0);
+        desktop.Process();
+        const int group = std::min(Table->Layout()->VisibleRowCount, Data().RowTotal()) - 1;
+        desktop.Click(Site(), Table->Layout()->PlaceOfRow(group)->ExpandButton.TopLeft() + TPoint{3, 3});
+        const auto layout = Table->Layout();
+        EXPECT_TRUE(layout->PlaceOfRow(group));
+        EXPECT_GE(layout->TopRow + layout->VisibleRowCount, group + 1 + std::min(rows, 5));
+    }
+}

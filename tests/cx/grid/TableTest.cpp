@@ -37,6 +37,46 @@ TEST_F(GridTest, RemembersWhatWasEnteredInAColumn) {
     EXPECT_EQ(properties.LookupItems()->ToStringList(), (QStringList{"Player 1!", "Player 0!"}));
 }
 
+// Digits that are cut off without a mark would leave a number that is wrong.
+TEST_F(GridTest, ShowsNoOtherNumberWhereOneDoesNotFit) {
+    UseTestFont(false); // in which all characters look alike
+    Fill(1);
+    TcxDataSummary& summary = *Data().Summary();
+    for (auto* items : std::initializer_list<TcxDataSummaryItems*>{summary.FooterSummaryItems(),
+                                                                   summary.DefaultGroupSummaryItems()}) {
+        auto* sum = static_cast<TcxDataSummaryItem*>(items->Add());
+        sum->AttachToItem(Number);
+        sum->SetKind(skSum);
+        sum->SetPosition(spFooter);
+    }
+    Table->OptionsView()->SetFooter(true);
+    Table->OptionsView()->SetGroupFooters(gfAlwaysVisible);
+    Name->SetGroupIndex(0);
+    Table->ViewData().UnfoldAll();
+    Show();
+    const auto look = [&](int number) {
+        Data().ChangeValueAt(0, Number->Index(), number);
+        desktop.Process();
+        return desktop.Picture(Form->Handle());
+    };
+    std::map<int, QImage> whole;
+    for (int number = 1234567; number > 0; number /= 10)
+        whole[number] = look(number);
+    for (int width = 35; width < 45; ++width) {
+        Number->SetWidth(width);
+        const QImage cut = look(1234567);
+        const auto layout = Table->Layout();
+        const TcxGridRowPlace& row = layout->Rows.back();
+        for (const TRect& place : {layout->CellBounds(row, layout->Items.back()),
+                                   row.Footers[0].Cells[0].Bounds, layout->Footer.Cells[0].Bounds}) {
+            const TPoint corner = Table->Site()->ClientToScreen(place.TopLeft()) - Form->ClientOrigin();
+            const QRect inside(corner.X, corner.Y + 3, place.Width() - 4, place.Height() - 6);
+            for (const auto& [number, picture] : whole)
+                EXPECT_NE(picture.copy(inside), cut.copy(inside)) << number << " in " << width;
+        }
+    }
+}
+
 TEST_F(GridTest, IsScrolledByAPulledFocus) {
     Fill(100);
     Table->OptionsBehavior()->PullFocusing = true;

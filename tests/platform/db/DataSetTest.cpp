@@ -160,7 +160,7 @@ TEST_F(DataSetTest, ValuesOfColumnsWithoutATypeKeepTheirOwn) {
         EXPECT_EQ(VarToStr(Field("id").Value()), VarToStr(each.Stored));
     }
     EXPECT_TRUE(Table->Locate("code", 3));
-    EXPECT_TRUE(Table->Locate("code", "a"));
+    EXPECT_TRUE(Table->Locate("code", "A", loCaseInsensitive));
 }
 
 TEST_F(DataSetTest, ATextOfDigitsIsSavedAsItIsWrittenOrNotAtAll) {
@@ -174,6 +174,7 @@ TEST_F(DataSetTest, ATextOfDigitsIsSavedAsItIsWrittenOrNotAtAll) {
         {"MEMO", "2.50", nullptr},  {"STRING", "007", nullptr},
         {"STRING", "1e3", nullptr}, {"STRING", "12345678901234567890", nullptr},
         {"AMOUNT", "2.50", "2.5"},  {"AMOUNT", " 5.0 ", "5"},
+        {"AMOUNT", " 10 ", "10"},   {"", "2.50", "2.50"},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(QString("%1: %2").arg(each.Declared, each.Text).toStdString());
@@ -229,9 +230,11 @@ TEST_F(DataSetTest, ANumberIsSavedWithAllItsDigitsOrNotAtAll) {
 }
 
 TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
+    EXPECT_THROW(Table->First(), EDatabaseError); // it is closed
     Open();
     EXPECT_TRUE(Table->Bof());
     EXPECT_EQ(Table->MoveBy(10), 3);
+    EXPECT_FALSE(Table->Locate("id", 3));
     EXPECT_TRUE(Table->Eof());
     EXPECT_EQ(Id(), 7);
     Table->Prior();
@@ -241,6 +244,7 @@ TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
     Table->First();
     EXPECT_LT(Table->CompareBookmarks(Table->Bookmark(), bookmark), 0);
     Table->SetBookmark(bookmark);
+    EXPECT_THROW(Table->SetBookmark("3"), EDatabaseError);
     EXPECT_EQ(Id(), 4);
 
     const auto source = NewOwned<TDataSource>(nullptr);
@@ -268,15 +272,30 @@ TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
     } const acts[] = {
         {"next", [&] { Table->Next(); }, "scrolled1"},
         {"locate", [&] { Table->Locate("name", "anna"); }, "scrolled2"},
+        {"stay", [&] { Table->MoveBy(0), Table->Cancel(); }, ""},
+        {"set the same", [&] { source->SetDataSet(Table.get()), link.SetDataSource(source.get()); }, ""},
         {"edit", [&] { Table->Edit(); }, "editing"},
         {"leave it", [&] { Table->CheckBrowseMode(); }, "update editing"},
         {"write", [&] { Table->Edit(), Field("points").SetValue(6); }, "editing points"},
+        {"edit again", [&] { Table->Edit(); }, ""},
         {"post", [&] { Table->Post(); }, "update editing changed"},
+        {"post nothing", [&] { Table->Edit(), Table->Post(); }, "editing update editing changed"},
         {"insert", [&] { Table->Insert(); }, "editing changed"},
         {"cancel", [&] { Table->Cancel(); }, "editing changed"},
+        {"delete a new one", [&] { Table->Append(), Table->Delete(); }, "editing changed editing changed"},
         {"refresh", [&] { Table->Refresh(); }, "layout"},
         {"silence", [&] { Table->DisableControls(), Table->First(), Table->Next(); }, ""},
         {"sound", [&] { Table->EnableControls(); }, "scrolled-2"},
+        {"more sound", [&] { Table->EnableControls(); }, ""},
+        {"write silently",
+         [&] {
+             Table->DisableControls();
+             Table->Edit();
+             Field("points").SetValue(7);
+             Table->Post();
+             Table->EnableControls();
+         },
+         "layout"},
         {"add",
          [&] {
              Table->Insert();
@@ -286,11 +305,53 @@ TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
          "editing changed name update editing changed"},
         {"delete", [&] { Table->Delete(); }, "changed"},
         {"delete another", [&] { Table->DeleteRecords({"7"}); }, "changed"},
+        {"open an open one", [&] { Table->SetActive(true); }, ""},
         {"close", [&] { Table->SetActive(false); }, "active"},
+        {"silence a closed one", [&] { Table->DisableControls(), Table->EnableControls(); }, ""},
     };
     for (const auto& act : acts) {
         act.Do();
         EXPECT_EQ(link.Take().toStdString(), act.Heard) << act.Act;
+    }
+}
+
+TEST_F(DataSetTest, LinksHearWhatOthersHaveMadeOfARecord) {
+    const QTemporaryDir folder;
+    const auto other = NewOwned<TDatabase>(nullptr);
+    other->Open(folder.filePath("players.db"));
+    other->Execute("CREATE TABLE players (id INTEGER PRIMARY KEY, name TEXT, points INTEGER);"
+                   "INSERT INTO players VALUES (1, 'Ann', 1), (2, 'Bob', 2), (3, 'Eve', 3), (4, 'Kim', 4), "
+                   "(5, 'Zoe', 5)");
+    Base->Open(folder.filePath("players.db"));
+    Open();
+    Ids(*Table); // sees all
+    Table->First();
+    Table->DeleteRecords({"3"}); // the others will be read again
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink link;
+    link.SetDataSource(source.get());
+    link.Take();
+    const auto othersWrite = [&] {
+        other->Execute(
+            "UPDATE players SET points = points + 1 WHERE id < 4; DELETE FROM players WHERE id = 4");
+    };
+    const std::pair<std::function<void()>, const char*> acts[] = {
+        {[&] { othersWrite(), Table->Edit(); }, "editing record"},
+        {[&] { Field("id").DisplayLabel = "No."; }, ""}, // who types goes on
+        {[&] { Table->CheckBrowseMode(); }, "update editing changed"},
+        {[&] { Table->Next(); }, "changed"},
+        {[&] { Table->Next(); }, "scrolled1"},
+        {[&] { Table->Prior(); }, "scrolled-1"},
+        {[&] {
+             other->Execute("UPDATE players SET name = 'Tom', points = 9 WHERE id = 2");
+             EXPECT_THROW(Table->Edit(), EDatabaseError);
+         },
+         "layout"},
+    };
+    for (const auto& [act, heard] : acts) {
+        act();
+        EXPECT_EQ(link.Take().toStdString(), heard);
     }
 }
 
@@ -306,15 +367,20 @@ TEST_F(DataSetTest, ALinkThatRaisesWhenASilenceEndsHearsTheRest) {
                 throw Exception("badly handled");
         }
     } link;
+    TListeningLink always;
     link.VisualControl = true;
     link.SetDataSource(source.get());
+    always.SetDataSource(source.get());
     Table->Edit();
     Field("points").SetValue(6);
     Table->DisableControls();
+    always.Take();
     Table->Post();
     link.Take();
+    EXPECT_EQ(always.Take(), "update editing changed");
     EXPECT_THROW(Table->EnableControls(), Exception);
     EXPECT_EQ(link.Take(), "editing layout");
+    EXPECT_EQ(always.Take(), "");
 }
 
 TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeAMove) {
@@ -471,8 +537,11 @@ TEST_F(DataSetTest, ClosesForGoodWithItsDatabase) {
 
 TEST_F(DataSetTest, ANewRecordGetsItsKeyAndStaysCurrent) {
     Open();
+    EXPECT_THROW(Table->Post(), EDatabaseError); // nobody edits
     Table->Append();
     EXPECT_TRUE(Table->Eof());
+    EXPECT_EQ(Table->RecNo(), -1);
+    EXPECT_EQ(Table->Bookmark(), "");
     Field("name").SetValue("Zoe");
     Field("born").SetValue(TVariant::Date(1));
     Table->Post();
@@ -520,17 +589,47 @@ TEST_F(DataSetTest, WhatCannotBeSavedStaysInTheEdit) {
     EXPECT_THROW(Field("points").SetValue("many"), EDatabaseError);
 }
 
-// Only a new one gets it from the database.
-TEST_F(DataSetTest, ARecordKeepsItsNumberWhenThatIsEmptied) {
+// Only a new one gets its number from the database.
+TEST_F(DataSetTest, WhatMustHaveAValueIsNotEmptied) {
     Open();
-    Table->Edit();
-    Field("id").SetText("");
-    try {
-        Table->Post();
-        FAIL();
-    } catch (const EDatabaseError& error) {
-        EXPECT_EQ(error.Message(), "Field 'id' must have a value");
+    Field("nick").Required = true;
+    Base->Execute("UPDATE players SET nick = NULL WHERE id = 1");
+    for (const char* name : {"id", "name"}) {
+        Table->Edit();
+        Field(name).SetValue(TVariant::Null());
+        try {
+            Table->Post();
+            FAIL();
+        } catch (const EDatabaseError& error) {
+            EXPECT_EQ(error.Message(), QString("Field '%1' must have a value").arg(name));
+        }
+        Table->Cancel();
     }
+    Table->Refresh();
+    Table->Edit();
+    Field("points").SetValue(6); // beside one that had none
+    Table->Post();
+    Base->Execute("CREATE TABLE t (v)");
+    Table->SetActive(false);
+    Table->TableName = "t";
+    Open();
+    Table->Append();
+    Table->Post();
+    EXPECT_EQ(Table->RecordCount(), 1);
+}
+
+TEST_F(DataSetTest, HasOneDatabaseWhileItIsOpen) {
+    auto other = NewOwned<TDatabase>(nullptr);
+    Table->SetDatabase(other.get());
+    Table->SetDatabase(Base.get());
+    Open();
+    Table->SetDatabase(Base.get());
+    EXPECT_FALSE(Table->IsOutdated()); // as queries can be
+    EXPECT_THROW(Table->SetDatabase(other.get()), EDatabaseError);
+    other.reset();
+    EXPECT_TRUE(Table->Active());
+    Base->Execute("ALTER TABLE players RENAME COLUMN nick TO mail");
+    EXPECT_THROW(Table->Refresh(), EDatabaseError);
 }
 
 TEST_F(DataSetTest, AnEmptiedTextIsNullWhereItsColumnHoldsThat) {
@@ -652,6 +751,7 @@ TEST_F(DataSetTest, RecordsAreFoundByValues) {
     EXPECT_TRUE(Table->Locate("name", "an", loCaseInsensitive | loPartialKey));
     EXPECT_EQ(Id(), 1);
     EXPECT_FALSE(Table->Locate("id", "none"));
+    EXPECT_THROW(Table->Locate("id;name", 1), EDatabaseError);
     EXPECT_EQ(Table->Lookup("id", 4, "name;points")[1].ToInteger(), 30);
     EXPECT_EQ(Id(), 1);
     Base->Execute("UPDATE players SET name = 'İnci' WHERE id = 7");
@@ -690,6 +790,8 @@ TEST_F(DataSetTest, ColumnsHaveTheNamesThatTheDatabaseTellsApart) {
 }
 
 TEST_F(DataSetTest, RowsFollowTheirIndexFields) {
+    Table->IndexFieldNames = "shoes";
+    EXPECT_THROW(Open(), EDatabaseError);
     Table->IndexFieldNames = "points";
     Open();
     EXPECT_EQ(Ids(*Table), "2 7 1 4");
@@ -1084,7 +1186,8 @@ TEST_F(DataSetTest, AStrangerIsNotDeletedUnseen) {
     EXPECT_THROW(Table->Delete(), EDatabaseError);
     EXPECT_EQ(link.Take(), "editing layout");
     EXPECT_EQ(Field("name").DisplayText(), "Eve");
-    Table->Delete();
+    other->Execute("DELETE FROM players WHERE id = 2");
+    Table->Delete(); // as others have done
     EXPECT_EQ(Ids(*Table), "1");
 }
 
@@ -1133,6 +1236,7 @@ TEST_F(DataSetTest, OthersMayChangeWhatTheUserDoesNot) {
         {"name = 'Bea'", "owes", 7, {false, false, true}},
         {"name = 'Bea', town = 'Rome'", "owes", 7, {false, false, false}},
         {"owes = 9", "owes", 7, {true, false, false}},
+        {"owes = 'much'", "town", "Bonn", {true, true, true}},
         {"photo = x'03'", "photo", QByteArray("\7"), {true, false, false}},
     };
     for (const auto& each : cases)
@@ -1368,6 +1472,8 @@ TEST_F(DataSetTest, ALockedFileIsToldOfOnceWhenSaving) {
         return 0;
     };
     sqlite3_busy_handler(Base->Connection().get(), note, &waits);
+    EXPECT_THROW(Table->Lookup("id", 1, "name", loImpatient), EDatabaseError);
+    sqlite3_busy_handler(Base->Connection().get(), note, &waits);
     Table->Edit();
     EXPECT_FALSE(waits);
     Field("name").SetValue("Bea");
@@ -1439,6 +1545,24 @@ TEST_F(DataSetTest, AComputedColumnHasTheTypeOfAllItsValues) {
     EXPECT_EQ(total->DataType(), ftString);
 }
 
+TEST_F(DataSetTest, StaysAtItsRecordWhenItIsReadAgain) {
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT id, name FROM players";
+    Query->SetActive(true);
+    Open();
+    for (TDataSet* each : {static_cast<TDataSet*>(Table.get()), static_cast<TDataSet*>(Query.get())})
+        each->Locate("id", 4);
+    Base->Execute("DELETE FROM players WHERE id = 1; UPDATE players SET name = 'x'");
+    for (TDataSet* each : {static_cast<TDataSet*>(Table.get()), static_cast<TDataSet*>(Query.get())}) {
+        each->Refresh();
+        EXPECT_EQ(each->FieldByName("id")->Text(), "4");
+    }
+    Query->SetActive(false);
+    Query->SQL = "SELECT COUNT(*) AS id FROM temp.sqlite_schema"; // nothing is left of the first result
+    Query->SetActive(true);
+    EXPECT_EQ(Ids(*Query), "1");
+}
+
 TEST_F(DataSetTest, AQueryIsReadAgainFromTheFileThatIsOpenNow) {
     Query->SetDatabase(Base.get());
     Query->SQL = "SELECT name FROM players";
@@ -1505,7 +1629,9 @@ TEST_F(DataSetTest, TellsWhichRecordsChangedAlsoLater) {
     Table->Post();
     Table->First();
     Table->Delete();
+    Base->Execute("CREATE TABLE bets (id INTEGER PRIMARY KEY); INSERT INTO bets VALUES (7)");
     Table->EnableControls();
+    Table->Locate("id", 4);
     const TRowChanges changes = link.TakeChanges();
     EXPECT_FALSE(changes.All());
     EXPECT_EQ(changes.Ids(), (std::vector<qint64>{1, 2, 4}));

@@ -36,6 +36,12 @@ protected:
         Query->SetActive(false);
         return text;
     }
+    static void DespiteOthers(const std::function<void()>& act) {
+        try {
+            act();
+        } catch (const EDatabaseError&) { // one of them has changed the record
+        }
+    }
     // Whether it is saved.
     bool Type(const char* field, const TVariant& value, const std::function<void()>& meanwhile) {
         try {
@@ -77,6 +83,7 @@ TEST_F(TwoProgramsTest, ARecordIsTheSameWhereNobodyElseCanHaveItsNumber) {
         {"INTEGER PRIMARY KEY AUTOINCREMENT", QString(changed) + "id = 3", 3, true},
         {"INTEGER PRIMARY KEY AUTOINCREMENT", stranger, 3, false},
         {"TEXT PRIMARY KEY", QString(changed) + "id = '3'", 3, true},
+        {"TEXT PRIMARY KEY", "UPDATE visits SET id = '4' WHERE id = '3'", 3, false},
         {"TEXT", "DELETE FROM visits WHERE id = '1'; VACUUM", 2, false},
     };
     for (const auto& [key, others, row, isSaved] : cases)
@@ -114,11 +121,22 @@ TEST_F(TwoProgramsTest, PeopleWhoTookTheNumbersOfAllOthersAreSeenBeforeAnythingI
     Table->SetActive(true);
     SeeAll();
     Table->First();
-    Other->Execute("DELETE FROM visits; INSERT INTO visits (time, minutes, name)"
-                   " VALUES ('9:00', 15, 'Cid'), ('9:15', 15, 'Dan')");
+    const auto replaceAll = [&](const char* first, const char* second) {
+        Other->Execute(QString("DELETE FROM visits; INSERT INTO visits (time, minutes, name)"
+                               " VALUES ('9:00', 15, '%1'), ('9:15', 15, '%2')")
+                           .arg(first, second));
+    };
+    replaceAll("Cid", "Dan");
     EXPECT_FALSE(Type("minutes", 20, [] {}));
     EXPECT_EQ(Field("name").Text(), "Cid");
     EXPECT_TRUE(Type("minutes", 20, [] {}));
+    EXPECT_FALSE(Type("time", "9:05", [&] { replaceAll("Eve", "Fay"); }));
+
+    Table->SetActive(false);
+    Other->Execute("DROP TABLE visits; CREATE TABLE visits (id INTEGER PRIMARY KEY, who INTEGER, minutes"
+                   " INTEGER); INSERT INTO visits VALUES (1, 7, 15)");
+    Table->SetActive(true);
+    EXPECT_FALSE(Type("minutes", 20, [&] { Other->Execute("UPDATE visits SET who = 8"); }));
 }
 
 // Each name tells who it is, also when others change it.
@@ -177,6 +195,8 @@ TEST_F(TwoProgramsTest, WhatIsTypedNeverLandsInAStranger) {
                 const bool isFresh = below(2);
                 if (isFresh)
                     Table->Refresh();
+                if (!Table->IsEmpty() && below(8) == 0) // the others will be read again
+                    DespiteOthers([&] { Table->Delete(); });
                 SeeAll();
                 if (Table->IsEmpty()) {
                     add();
