@@ -95,6 +95,7 @@ public:
     void ControlFocusChanged();                    // told by a site
     bool TabStop() const { return TabStop_; }      // of the focused view
     void SetTabStop(bool tabStop);
+    bool TakesTab() const override; // in place of the view, until that has its window there
 
     // The frame
     cxGridFrame::TBevelEdges BevelEdges() const { return Frame_.Edges; }
