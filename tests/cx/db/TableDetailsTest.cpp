@@ -51,6 +51,7 @@ TEST_F(TableDetailsTest, StayClosedWhenTheirKeysAreNamedLast) {
     Open();
     Hands->SetActive(true);
     detail->DataController()->SetDetailKeyFieldNames("who");
+    detail->CreateColumn()->DataBinding()->SetFieldName("note");
     desktop.Process();
     EXPECT_FALSE(TcxCustomGridRecord(View, 0).IsUnfolded());
 }
