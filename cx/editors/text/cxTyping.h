@@ -20,13 +20,16 @@ struct TcxWriting {
     bool ReplacesAll() const { return Found.SelLength() == Found.Text.size(); }
     TcxWriting OverAll() const { return {{Found.Text, 0, int(Found.Text.size())}, Keys}; }
 
-    // The numbers with which he has begun, each with a separator behind it.
-    template <class F>
-    int EndedNumbers(F separates) const {
-        int count = 0;
-        for (qsizetype i = 0; i < Keys.size() && (Keys[i].isDigit() || separates(Keys[i])); ++i)
-            count += i > 0 && Keys[i - 1].isDigit() && !Keys[i].isDigit();
-        return count;
+    // Whether keys within a value are a new one: the numbers that he has ended, and the first digit of the
+    // next one, don't fit there.
+    template <class F, class G>
+    bool IsNewValue(F separates, G type) const {
+        qsizetype end = 0, i = 0;
+        for (; i < Keys.size() && (Keys[i].isDigit() || Keys[i] == ' ' || separates(Keys[i])); ++i)
+            if (i > 0 && Keys[i - 1].isDigit() && separates(Keys[i]))
+                end = i + 2;
+        return end > 0 && !IsPasted && !ReplacesAll() &&
+               !type({Found, Keys.left(std::min(i, end)), /*IsPasted*/ false, IsClicked});
     }
 };
 
@@ -37,7 +40,7 @@ struct TcxTyping {
     struct TStep {
         QString Keys = {}; // that count so far
         TcxShownText Shown = {};
-        QString Refused = {}; // digits since then, for which an amount had no room
+        QString Refused = {}; // digits since then, for which there was no room
     };
     std::vector<TStep> Steps; // before the first key, and after each one
     TcxShownText Now;         // as the last step, but without what was typed over once no key is left
