@@ -199,6 +199,6 @@ void TcxCustomBlobEdit::TakePopupContent() {
         return;
     if (EditsPicture())
         ConfirmNewValue([this] { Properties()->OnAssignPicture(this, Image_->Picture()); });
-    if (!guard.Fired() && Properties()->ImmediatePost && HasValueToPost())
+    if (!guard.Fired() && Properties()->ImmediatePost)
         PostValidValue();
 }

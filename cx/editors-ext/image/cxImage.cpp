@@ -57,7 +57,7 @@ void TcxCustomImage::TellOfPicture() {
     if (IsUserEditing())
         SetModified(true);
     NotifyContentChange();
-    if (!guard.Fired() && Properties()->ImmediatePost && HasValueToPost() && !Confirming_)
+    if (!guard.Fired() && Properties()->ImmediatePost && !Confirming_)
         PostValidValue();
 }
 

@@ -92,7 +92,7 @@ void TcxCustomRadioGroup::Choose(int index) {
         return;
     WithEventsHeld([&] {
         AsUserChange([&] { SetItemIndex(index); });
-        if (!guard.Fired() && RadioProperties().ImmediatePost && HasValueToPost())
+        if (!guard.Fired() && RadioProperties().ImmediatePost)
             PostValidValue();
     });
 }

@@ -1,5 +1,6 @@
 #include "cxEdit.h"
 
+#include "Hooks.h"
 #include "Input.h"
 #include "cxControlRoutines.h"
 #include "cxControlScrollBar.h"
@@ -35,6 +36,7 @@ void TcxCustomEdit::Create(TComponent* owner, bool isInplace) {
 }
 
 void TcxCustomEdit::BeforeDestruction() {
+    RemoveHook(WindowHook_);
     if (RepositoryItem_)
         RepositoryItem_->RemoveListener(this);
     RepositoryItem_ = nullptr;

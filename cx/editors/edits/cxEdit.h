@@ -99,6 +99,7 @@ public:
     TNotifyEvent OnPostEditValue;
 
     TcxEditEditingEvent OnEditing; // may the user change it?
+    TNotifyEvent OnOtherWindow;    // he has gone on in one of this program, which may show the same data
     TNotifyEvent PropertiesEvents; // only a place where forms keep the events of the properties
 
     TcxContainerStyleValues UnstoredStyleValues() const override {
@@ -165,7 +166,7 @@ protected:
     bool IsButtonClickKey(int key, TShiftState shift) const;
     bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission
     void ModifyAndClick();
-    void PostValidValue(); // raises when what is shown isn't valid
+    void PostValidValue(); // if there is a new one; raises when what is shown isn't valid
     void NotifyContentChange();
     void FireEditValueChanged();
     bool FilterTypedChar(QChar& character);
@@ -215,6 +216,7 @@ private:
     void ReportValidationError(const QString& text);
     void ShowRefusedValue(const TVariant& displayValue);
     void ExitEditing();
+    void AwaitOtherWindow();
 
     Owned<TcxCustomEditProperties> Properties_;
     TcxEditRepositoryItem* RepositoryItem_ = nullptr;
@@ -232,6 +234,7 @@ private:
     bool EscapeHandled_ = false; // its character comes after the key
     bool ReturningAfterError_ = false;
     bool SeenFocused_ = false;
+    int WindowHook_ = 0; // until another window, or this one again, is active
 
     int EventHolds_ = 0;
     bool ChangePending_ = false;

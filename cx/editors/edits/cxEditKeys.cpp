@@ -1,4 +1,5 @@
 #include "Forms.h"
+#include "Hooks.h"
 #include "MessageQueue.h"
 #include "cxEdit.h"
 
@@ -103,10 +104,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         if (!properties.ValidateOnEnter)
             return;
         key = 0;
-        return WithEventsHeld([&] {
-            if (TakeDisplayValue(/*raiseOnError*/ true) && HasValueToPost())
-                PostEditValue(/*validate*/ false);
-        });
+        return WithEventsHeld([&] { PostValidValue(); });
     case VK_ESCAPE:
         if (!Flags_.Modified || !properties.KeepsValueOnEnter())
             return;
@@ -139,24 +137,19 @@ bool TcxCustomEdit::UpdateAction(TCustomAction& action) {
 
 bool TcxCustomEdit::HasActiveFocus() const {
     const TForm* form = GetParentForm(this);
-    return Focused() || (form && form->ActiveControl() &&
-                         (form->ActiveControl() == this || form->ActiveControl() == InnerControl()));
+    return Focused() || (form && ContainsControl(form->ActiveControl()));
 }
 
 void TcxCustomEdit::DoEnter() {
     if (IsContainerDestroying())
         return;
-    const DestroyGuard guard(this);
-    if (!ReturningAfterError_) {
-        TcxContainer::DoEnter();
-        if (!guard.Fired())
-            DataBinding_->UpdateDisplayValue();
-        if (guard.Fired())
-            return;
-        KeepValueForEscape();
-        Flags_.Modified = false;
-    }
-    RefreshState();
+    const auto enter = [this] {
+        return WhileAlive(
+            this, [this] { TcxContainer::DoEnter(); }, [this] { DataBinding_->UpdateDisplayValue(); },
+            [this] { KeepValueForEscape(); }, [this] { Flags_.Modified = false; });
+    };
+    if (ReturningAfterError_ || enter())
+        RefreshState();
 }
 
 void TcxCustomEdit::DoExit() {
@@ -198,6 +191,7 @@ void TcxCustomEdit::FocusSwitched() {
     const bool focused = Focused();
     if (IsContainerDestroying() || ReturningAfterError_ || std::exchange(SeenFocused_, focused) == focused)
         return;
+    AwaitOtherWindow();
     const DestroyGuard guard(this);
     TcxContainer::FocusSwitched();
     if (!guard.Fired())
@@ -206,4 +200,24 @@ void TcxCustomEdit::FocusSwitched() {
     const TForm* form = guard.Fired() ? nullptr : GetParentForm(this);
     if (form && !form->Visible() && form->ModalResult != mrNone && form->ModalResult != mrCancel)
         TakeDisplayValue(/*raiseOnError*/ false);
+}
+
+// What is typed there later counts. It may come long after: who looks into another program first goes on here
+// when he comes back, and nobody is asked about half a text.
+void TcxCustomEdit::AwaitOtherWindow() {
+    RemoveHook(std::exchange(WindowHook_, 0));
+    if (Focused() || !HasActiveFocus())
+        return;
+    WindowHook_ = SetHook(THookPoint::BeforeWindow, [this](HWND window, const TMessage& message) {
+        if (message.Msg != WM_ACTIVATE || !message.Flag)
+            return false;
+        RemoveHook(std::exchange(WindowHook_, 0));
+        if (!HasActiveFocus() || TopLevelWindow(Handle()) == FramedWindow(window))
+            return false;
+        try {
+            OnOtherWindow(this);
+        } catch (const Exception&) { // he will go on with it
+        }
+        return false;
+    });
 }

@@ -281,7 +281,7 @@ bool TcxCustomEdit::PostInput() {
 }
 
 void TcxCustomEdit::PostValidValue() {
-    if (TakeDisplayValue(/*raiseOnError*/ true))
+    if (HasValueToPost() && TakeDisplayValue(/*raiseOnError*/ true))
         PostEditValue(/*validate*/ false);
 }
 

@@ -21,7 +21,7 @@ bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
         return TcxCustomTextEdit::TypeKey(key, keys);
     // Another digit is the right one, but what separates a date or time ends all digits before it.
     const bool countsAll = ReadsFreeText() && !key.isDigit();
-    const QString all = keys + (countsAll ? Typing_.Last().Refused : QString()) + InnerEdit()->Fitting(key);
+    const QString all = keys + (countsAll ? Typing_.RefusedDigits() : QString()) + InnerEdit()->Fitting(key);
     const auto written = Written(all, /*isPasted*/ false);
     if (!written) {
         RefuseKey();

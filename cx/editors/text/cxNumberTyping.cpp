@@ -17,10 +17,10 @@ int TcxCustomTextEdit::MostDecimals() const {
 // which there was no room.
 TcxShownText TcxCustomTextEdit::NumberBefore(QChar key) const {
     const TcxShownText shown = Shown();
-    if (!TypesOn() || Typing_.Last().Refused.isEmpty() || (key != ',' && key != '.'))
+    if (!TypesOn() || (key != ',' && key != '.'))
         return shown;
     TcxShownText whole = shown;
-    whole.Insert(Typing_.Last().Refused);
+    whole.Insert(Typing_.RefusedDigits());
     return DecimalsOfBegunNumber(QString(whole.Text).insert(whole.Caret, key)) == 0 ? whole : shown;
 }
 

@@ -14,8 +14,8 @@ bool TcxCustomTextEdit::IsCompletionSelected() const {
 bool TcxCustomTextEdit::CompletesText() const {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     return TakesOnlyItems(properties.TextEditingMode()) ||
-           (properties.TextEditingMode() == temFree && !LookupData_->IsEmpty() &&
-            properties.IncrementalSearch() && SelStart() + SelLength() == Text().size());
+           (!LookupData_->IsEmpty() && properties.IncrementalSearch() &&
+            SelStart() + SelLength() == Text().size());
 }
 
 // What is typed so far. It may end within the character of an item where the selection begins.
@@ -55,12 +55,15 @@ bool TcxCustomTextEdit::CompleteAnew() {
     return completes;
 }
 
+// What follows a refused letter may go on from those before it, but begins no word: "Thomas" isn't Anna.
 bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    const bool startsAnew = mode == temItem
-                                ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
-                                : mode == temItemText && keys.isEmpty();
-    const QString text = TypedText() + character;
+    const QString begun = TypedText();
+    const QString text = begun + character;
+    const bool isBehindWord = mode == temItem
+                                  ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
+                                  : mode == temItemText && keys.isEmpty();
+    const bool mayBegin = Typing_.Last().Refused.isEmpty() && (begun.isEmpty() || isBehindWord);
     const TVariant oldKey = LookupData_->CurrentKey();
     const DestroyGuard guard(this);
     const auto complete = [&](const QString& typed) {
@@ -70,9 +73,7 @@ bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
         return found;
     };
     bool found = false;
-    const bool isMissing = mode == temItemText && keys.isEmpty() && HasTyped();
-    if (!isMissing) // else no item begins as this word does, and its other letters would lead to a wrong one
-        AsUserChange([&] { found = complete(text) || (startsAnew && complete(character)); });
+    AsUserChange([&] { found = (!begun.isEmpty() && complete(text)) || (mayBegin && complete(character)); });
     if (guard.Fired())
         return false;
     const bool isRefused = !found && (TakesOnlyItems(mode) || IsTooLong(text));
@@ -196,16 +197,10 @@ TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {
 // The text follows the item that was chosen, which counts though it was there before.
 void TcxCustomTextEdit::AcceptLookupSelection() {
     const TVariant value = LookupKeyToEditValue(LookupData_->CurrentKey());
-    const DestroyGuard guard(this);
-    if (!RequestEditing())
-        return;
-    ShowChosenValue(value);
-    if (guard.Fired())
-        return;
-    SetModified(true);
-    SelectAllText();
-    if (!guard.Fired())
-        RefreshState();
+    if (RequestEditing())
+        WhileAlive(
+            this, [&] { ShowChosenValue(value); }, [&] { SetModified(true); }, [&] { SelectAllText(); },
+            [&] { RefreshState(); });
 }
 
 void TcxCustomTextEdit::TakeCheckedText(const TVariant& displayValue) {

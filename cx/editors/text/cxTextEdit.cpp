@@ -36,7 +36,7 @@ QString TcxCustomTextEdit::DisplayText() const {
 }
 
 void TcxCustomTextEdit::SetText(const QString& text) {
-    if (InnerEdit() && text != Text() && TryPutText(text) && !IsUserEditing())
+    if (text != Text() && TryPutText(text) && !IsUserEditing())
         KeepValueForEscape();
 }
 

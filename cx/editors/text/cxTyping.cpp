@@ -43,15 +43,15 @@ void TcxCustomTextEdit::BeginTyping() {
     if (TypesOn())
         return;
     Typing_ = {{{.Shown = Shown()}}, Shown()};
-    InnerEdit()->BeginUndoStep();
+    if (Shown().SelLength() > CaretLength())
+        InnerEdit()->BeginUndoStep();
 }
 
 // Who has felt his slip takes it back, though it was refused.
 void TcxCustomTextEdit::NoteRefusedKey(QChar key) {
     BeginTyping();
     TcxTyping::TStep step = Typing_.Last();
-    if (key.isDigit())
-        step.Refused += key;
+    step.Refused += key;
     Typing_.Steps.push_back(step);
 }
 

@@ -40,7 +40,7 @@ struct TcxTyping {
     struct TStep {
         QString Keys = {}; // that count so far
         TcxShownText Shown = {};
-        QString Refused = {}; // digits since then, for which there was no room
+        QString Refused = {}; // since then
     };
     std::vector<TStep> Steps; // before the first key, and after each one
     TcxShownText Now;         // as the last step, but without what was typed over once no key is left
@@ -50,4 +50,7 @@ struct TcxTyping {
     const TcxShownText& Found() const { return Gap ? *Gap : Steps.front().Shown; }
     const TStep& Last() const { return Steps.back(); }
     const QString& Keys() const { return Last().Keys; }
+    QString RefusedDigits() const { // for which there was no room
+        return QString(Last().Refused).removeIf([](QChar key) { return !key.isDigit(); });
+    }
 };

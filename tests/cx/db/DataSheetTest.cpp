@@ -180,4 +180,34 @@ TEST_F(DataSheetTest, TypesOnWhileTheProgramSaves) {
         }
 }
 
+// He only looks something up there. Another window of the program may show the record, too.
+TEST_F(DataSheetTest, NobodyIsAskedAboutHalfANumberWhileTheUserLooksIntoAnotherProgram) {
+    const TField* chips =
+        static_cast<TcxLookupDBGrid*>(Control("Players"))->DataSource()->DataSet()->FieldByName("chips");
+    const Owned<TForm> other = NewOwned<TForm>(nullptr);
+    other->Show();
+    const struct {
+        HWND Window;
+        const char *Begun, *Rest, *Seen, *Chips;
+    } cases[] = {{NoWindow, "-", "<7", "1250", "7"},
+                 {NoWindow, "1", "5", "1250", "15"},
+                 {other->Handle(), "-", "<8", "1250", "8"},
+                 {other->Handle(), "1.", "5", "1", "1.5"}};
+    for (const auto& [window, begun, rest, seen, left] : cases) {
+        SCOPED_TRACE(testing::Message() << (window == NoWindow) << begun);
+        desktop.Activate(Form->Handle());
+        desktop.Key('C', ssAlt);
+        desktop.Type(begun);
+        desktop.Activate(window);
+        EXPECT_EQ(chips->Text(), seen);
+        desktop.Activate(Form->Handle());
+        for (const QChar key : QString(rest))
+            key == '<' ? desktop.Key(VK_BACK) : desktop.Type(key);
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(chips->Text(), left);
+        Press("Undo");
+    }
+    EXPECT_TRUE(desktop.MessageBoxes.empty());
+}
+
 } // namespace

@@ -98,6 +98,18 @@ TEST_F(LookupEditTest, TypingFindsRecords) {
     EXPECT_EQ(List().RowCount(), 6);
 }
 
+// Oslo begins with a letter of his name.
+TEST_F(LookupEditTest, AWordThatNoRecordHasFindsNone) {
+    for (const auto style : {lsEditFixedList, lsFixedList}) {
+        Properties().SetDropDownListStyle(style);
+        Edit->SetEditValue(3);
+        Edit->SetFocus();
+        desktop.Type("Thomas");
+        Other->SetFocus();
+        EXPECT_EQ(Edit->EditValue(), TVariant(3)) << style;
+    }
+}
+
 // Any text can be typed, but only a record's is a value.
 TEST_F(LookupEditTest, FreeTextIsNoValue) {
     Properties().SetDropDownListStyle(lsEditList);

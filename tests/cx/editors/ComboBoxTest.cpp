@@ -23,9 +23,12 @@ protected:
         for (int i = 0; i < count; ++i)
             Edit->Properties()->Items()->Add(QString("Item %1").arg(i));
     }
-    static void TypeKeys(const QString& keys) { // "<" for Backspace, ">" for Del
+    static void TypeKeys(const QString& keys) { // "<" for Backspace, ">" for Del, "^" for Left
         for (const QChar key : keys)
-            key == '<' ? desktop.Key(VK_BACK) : key == '>' ? desktop.Key(VK_DELETE) : desktop.Type(key);
+            key == '<'   ? desktop.Key(VK_BACK)
+            : key == '>' ? desktop.Key(VK_DELETE)
+            : key == '^' ? desktop.Key(VK_LEFT)
+                         : desktop.Type(key);
     }
     void ClickButton() { desktop.Click(Edit->Handle(), {Edit->Width() - 8, 10}); }
     TcxCustomEditPopupWindow& Popup() const { return *Edit->PopupWindow(); }
@@ -259,10 +262,72 @@ TEST_F(ComboBoxTest, AFixedListRefusesLettersOneByOne) {
 // Its other letters would lead to another one.
 TEST_F(ComboBoxTest, AWordThatIsNoItemChoosesNone) {
     Edit->Properties()->Items()->SetText("Anna\r\nBen");
-    Edit->Properties()->SetDropDownListStyle(lsEditFixedList);
-    for (const auto& [typed, text] : {std::pair("Thomas", "Ben"), {"T<anna", "Anna"}}) {
-        Edit->SetEditValue("Ben");
+    for (const auto style : {lsEditFixedList, lsFixedList})
+        for (const auto& [typed, text] : {std::pair("Thomas", "Ben"),
+                                          {"T<anna", "Anna"},
+                                          {"Th<anna", "Ben"},
+                                          {"BenThomas", "Ben"},
+                                          {"BeAnna", "Ben"},
+                                          {"T*anna", "Anna"}}) {
+            SCOPED_TRACE(testing::Message() << style << ' ' << typed);
+            Edit->Properties()->SetDropDownListStyle(style);
+            Edit->SetEditValue("Ben");
+            Edit->SetFocus();
+            for (const QString& part : QString(typed).split('*')) { // a click begins anew
+                TypeKeys(part);
+                desktop.Click(Edit->Handle(), {8, 10});
+            }
+            Other->SetFocus();
+            EXPECT_EQ(VarToStr(Edit->EditValue()), text);
+        }
+}
+
+TEST_F(ComboBoxTest, AFixedListIsSearchedByLetters) {
+    const struct {
+        TcxEditDropDownListStyle Style;
+        bool KnowsWords;
+        const char *Typed, *Text;
+        int Clicks; // one for each item, or none
+    } cases[] = {{lsFixedList, true, "gr", "Green", 1},   {lsFixedList, true, "gb", "Green", 1},
+                 {lsFixedList, false, "gb", "Blue", 2},   {lsFixedList, true, "g^r", "Red", 2},
+                 {lsEditFixedList, true, "<", "", 1},     {lsEditFixedList, true, "gr", "Green", 1},
+                 {lsEditFixedList, true, "g<", "Blue", 2}};
+    for (const auto& [style, knowsWords, typed, text, clicks] : cases) {
+        SCOPED_TRACE(testing::Message() << style << ' ' << knowsWords << ' ' << typed);
+        Edit->Properties()->SetDropDownListStyle(style);
+        Edit->Properties()->SetIncrementalSearch(knowsWords);
+        Edit->SetEditValue("Blue");
         Edit->SetFocus();
+        Clicks = 0;
+        TypeKeys(typed);
+        EXPECT_EQ(Edit->Text(), text);
+        EXPECT_EQ(Clicks, clicks);
+        Other->SetFocus();
+    }
+}
+
+TEST_F(ComboBoxTest, AFreeTextThatIsNoItemIsPostedWhenItIsLeft) {
+    Edit->Properties()->ImmediatePost = true;
+    Edit->Properties()->SetMaxLength(5);
+    desktop.Type("gr");
+    EXPECT_EQ(VarToStr(Edit->EditValue()), "Green");
+    desktop.Type("ayer"); // which is too long
+    EXPECT_EQ(VarToStr(Edit->EditValue()), "Green");
+    EXPECT_EQ(desktop.Beeps, 1);
+    Other->SetFocus();
+    EXPECT_EQ(VarToStr(Edit->EditValue()), "graye");
+}
+
+// What is left of the caret counts as typed.
+TEST_F(ComboBoxTest, AnItemIsTypedOnWhereItIsClicked) {
+    Edit->Properties()->Items()->SetText("Bergen\r\nBerlin\r\nAnna");
+    Edit->Properties()->SetDropDownListStyle(lsEditFixedList);
+    for (const auto& [typed, text] :
+         {std::pair("lin", "Berlin"), {"xlin", "Berlin"}, {"xyl<<<lin", "Berlin"}, {"xa", "Bergen"}}) {
+        Edit->SetEditValue("Bergen");
+        Edit->SetFocus();
+        desktop.Click(Edit->Handle(), {33, 10});
+        ASSERT_EQ(Edit->SelStart(), 3);
         TypeKeys(typed);
         Other->SetFocus();
         EXPECT_EQ(VarToStr(Edit->EditValue()), text) << typed;
@@ -499,12 +564,10 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     EXPECT_EQ(width, 120 + 40);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(cell->Text(), "Blue");
-    EXPECT_EQ(hostKeys, QList<int>({VK_RETURN})); // which may lead to the next cell, but ends nothing here
-    EXPECT_EQ(ends, 0);
-    desktop.Key(VK_RETURN);
-    desktop.Key(VK_DOWN); // leads to the next cell
-    EXPECT_EQ(hostKeys, QList<int>({VK_RETURN, VK_DOWN}));
+    EXPECT_FALSE(cell->PopupShown());
     EXPECT_EQ(ends, 1);
+    desktop.Key(VK_DOWN); // leads to the next cell
+    EXPECT_EQ(hostKeys, QList<int>({VK_DOWN}));
     EXPECT_EQ(cell->Text(), "Blue");
     cell->ShowPopup();
     EXPECT_TRUE(cell->DeactivateInplace());

@@ -80,6 +80,41 @@ TEST_F(EditorKindsTest, LookTheSameWhenTheirWindowsAreMadeAnew) {
     }
 }
 
+// He types on where he was, and nobody has asked him about half a text.
+TEST_F(EditorKindsTest, WaitWhileTheUserLooksIntoAnotherProgram) {
+    TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});
+    Form->Show();
+    for (const bool posts : {false, true})
+        for (const auto kind : Kinds()) {
+            SCOPED_TRACE((kind.Name() + (posts ? " posts" : "")).toStdString());
+            QString typed[2];
+            for (const bool looksAway : {false, true}) {
+                other->SetFocus();
+                TcxCustomEdit* edit = AddEdit(kind);
+                edit->OwnProperties()->ImmediatePost = posts;
+                if (edit->CanFocus())
+                    edit->SetFocus();
+                desktop.Type("12");
+                desktop.Key(VK_LEFT);
+                int asked = 0;
+                edit->OwnProperties()->OnValidate = [&](auto&&...) { ++asked; };
+                edit->OnExit = [&](QObject*) { ++asked; };
+                if (looksAway) {
+                    const HWND own = GetActiveWindow(); // perhaps what has dropped down
+                    desktop.Activate(NoWindow);
+                    desktop.Activate(own);
+                }
+                EXPECT_EQ(asked, 0);
+                EXPECT_TRUE(desktop.MessageBoxes.empty());
+                desktop.Type("0");
+                typed[looksAway] = edit->DisplayText();
+                edit->SetEditValue(TVariant::Null());
+                Free(edit);
+            }
+            EXPECT_EQ(typed[1], typed[0]);
+        }
+}
+
 // Whatever a handler does to the editor, the user can go on.
 TEST_F(EditorKindsTest, HandlersMayDoAnything) {
     TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});

@@ -205,10 +205,7 @@ void TDataSheet::AddEditors() {
     Inputs_ = {{name, "name"}, {town, "town"}, {chips, "chips"}, {member, "member"}};
     for (const auto& [edit, field] : Inputs_) {
         edit->OnEditing = [this](QObject*, bool& allowed) { allowed = Link_->Edit(); };
-        edit->OnFocusSwitched = [this, edit = edit](QObject*) { // also when the user goes to another window
-            if (!edit->Focused())
-                TakeInput();
-        };
+        edit->OnExit = edit->OnOtherWindow = [this](QObject*) { TakeInput(); };
     }
 
     EditingButtons_ = {AddButton("&Save", 0, [this] { Players_->Post(); }),
