@@ -199,6 +199,14 @@ TEST_F(PartsOfValuesTest, TakeNoMoreFromTheClipboardThanBelongsToThem) {
     desktop.ClipboardContent.Text = "4";
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(Time->Text(), "10:04:30"); // as when it is typed
+    Focus(Time)->Select(0, 5);
+    desktop.ClipboardContent.Text = "9:15";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Time->Text(), "09:15:30");
+    DoubleClick(Time, 3);
+    desktop.ClipboardContent.Text = "456";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Time->Text(), "09:15:30");
 }
 
 // A click behind a number, Backspace, and the right digits: also where each place is a block.
@@ -760,6 +768,15 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeValueThatIsTypedOverTheLastOne) {
                 EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()).replace('.', ':'), stored)
                     << region << uses24Hours << typed;
             }
+}
+
+TEST_F(PartsOfValuesTest, AreAddedToThoseThatAreLeft) {
+    Date->SetDate(EncodeDate(2023, 11, 30));
+    Focus(Date)->Select(3, 10);
+    desktop.Key(VK_DELETE);
+    Click(Date, 2, /*isRight*/ true);
+    desktop.Type("5/2024");
+    EXPECT_EQ(Date->DisplayText(), "11/5/2024");
 }
 
 // The digits for which there was no room are part of what was typed, until they are taken back.
