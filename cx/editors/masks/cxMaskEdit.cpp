@@ -49,7 +49,7 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
         return;
     InnerEdit()->SetHasParts(CurrentMaskProperties()->MaskIsSet() || ReadsFreeText());
     TcxMaskEditCustomMode* mask = FollowedMask();
-    const bool overwrites = mask && CurrentMaskProperties()->MaskKind() == emkStandard;
+    const bool overwrites = CurrentMaskProperties()->HasPlaces();
     if (std::exchange(Overwrites_, overwrites) && !overwrites)
         InnerEdit()->SetSelLength(0);
     if (!mask)

@@ -41,6 +41,7 @@ public:
     QString EditMask() const;               // the data's, until it is set
     void SetEditMask(const QString& mask);  // EcxMaskEditError when it isn't one; then the old one stays
     bool MaskIsSet() const;
+    bool HasPlaces() const { return MaskIsSet() && MaskKind_ == emkStandard; }
     QString EmptyMaskText() const;       // the value of an edit where nothing was typed
     TcxMaskEditCustomMode* Mask() const; // at work, or null; until the next change
     virtual QString MaskedText(const QString& text, bool isEditing) const; // while a mask is set
@@ -70,7 +71,6 @@ protected:
     bool IsFree(const TcxWriting& writing) const; // in a text that is none of the mask, or not yet again
 
 private:
-    bool HasPlaces() const { return MaskIsSet() && MaskKind_ == emkStandard; }
     std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask, TcxEditMaskKind kind) const;
 
     bool AlwaysShowBlanksAndLiterals_ = false;

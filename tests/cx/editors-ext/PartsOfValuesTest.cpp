@@ -259,6 +259,16 @@ TEST_F(PartsOfValuesTest, GoWithBackspaceAfterAClickBehindThem) {
         }
 }
 
+// Without the focus the date has fewer digits than there are places.
+TEST_F(PartsOfValuesTest, GoWithBackspaceWhereThePlacesHaveComeBehindTheDate) {
+    Date->SetDate(EncodeDate(2002, 6, 14));
+    Date->Properties()->SetInputKind(ikMask);
+    Click(Date, 4, /*isRight*/ true);
+    desktop.Key(VK_BACK);
+    desktop.Type("6");
+    EXPECT_EQ(Date->DisplayText(), "06/16/2002");
+}
+
 // Also where it is a 0, as an erased digit.
 TEST_F(PartsOfValuesTest, KeepTheDigitBesideAnErasedOne) {
     const struct {
