@@ -75,7 +75,6 @@ TEST_F(OthersAtWorkTest, AStrangerInThePlaceOfARecordIsShownBeforeHeIsEdited) {
         }
 }
 
-// Else what the user does next would be done to the record that had the focus.
 TEST_F(OthersAtWorkTest, ALetterGoesIntoTheTextThatWasSeen) {
     OpenAtFirst(/*gridMode*/ false);
     desktop.Click(View->Site()->Handle(), Middle(1, 1));
@@ -87,6 +86,7 @@ TEST_F(OthersAtWorkTest, ALetterGoesIntoTheTextThatWasSeen) {
     desktop.Key(VK_ESCAPE);
 }
 
+// Else what the user does next would be done to the record that had the focus.
 TEST_F(OthersAtWorkTest, WhoGoesToADeletedRecordIsTold) {
     View->DataController()->SetKeyFieldNames("id");
     Open();
