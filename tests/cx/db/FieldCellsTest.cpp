@@ -474,7 +474,7 @@ TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
         Click(Edited, column);
         TypeOver(typed);
         Click(0, 0);
-        EXPECT_EQ(Stored()[Edited * ColumnCount + column], QString("'%1'").arg(stored));
+        EXPECT_EQ(Stored()[Edited * ColumnCount + column], *stored ? QString("'%1'").arg(stored) : "NULL");
     }
 }
 
