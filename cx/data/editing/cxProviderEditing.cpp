@@ -155,7 +155,7 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
 // Groups can be of values that nobody writes, as those that the database works out.
 void TcxCustomDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
     const DestroyGuard gone(&Controller_);
-    if (Controller_.Options().testFlag(dcoAssignGroupingValues))
+    if (Controller_.Options().testFlag(dcoAssignGroupingValues) && !VarIsEmpty(groupValues))
         for (int level = 0; level < Controller_.Info().GroupingFields().Count(); ++level) {
             const TcxCustomDataField* field = Controller_.Info().GroupingFields().EntryAt(level).Field;
             if (!field->IsFieldAvailable(TcxEditedForm::Value) &&

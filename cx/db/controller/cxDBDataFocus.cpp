@@ -194,6 +194,7 @@ void TcxDBDataController::ChangeKeyNames(QString& current, const QString& names)
     if (names == current || !SaveEdited(*this))
         return;
     current = names;
+    FollowedRecord_.clear(); // by other fields it belongs to another master, though nobody gave it to that
     if (MasterRelation())
         MasterRelation()->KeyNamesChanged();
 }

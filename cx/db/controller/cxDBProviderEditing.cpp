@@ -94,14 +94,15 @@ void TcxDBDataProvider::FollowInsert() {
 }
 
 void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
-    const bool wasWanted = Adding_ || InitiatingEdit_ || IsOther(&TcxDBDataProvider::Adding_);
+    const bool isOwn = Adding_ || InitiatingEdit_; // else it is in none of the groups here
+    const bool wasWanted = isOwn || IsOther(&TcxDBDataProvider::Adding_);
     const bool hasMaster = Controller().IsDetailClone() && !VarIsEmpty(Controller().MasterKeyValues()) &&
                            Controller().Options().testFlag(dcoAssignMasterDetailKeys);
     const auto isWanted = [&] { return wasWanted && InsertInProgress(); }; // a handler may end it
     const auto fill = [&] {
         WhileAlive(
-            &Controller(), isWanted, [&] { TcxCustomDataProvider::InitNewRecord(record, groupValues); },
-            isWanted,
+            &Controller(), isWanted,
+            [&] { TcxCustomDataProvider::InitNewRecord(record, isOwn ? groupValues : TVariant()); }, isWanted,
             [&] {
                 if (hasMaster)
                     AssignFieldValues(DataSet()->GetFieldList(Controller().DetailKeyFieldNames()),

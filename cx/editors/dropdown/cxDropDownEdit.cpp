@@ -286,6 +286,8 @@ void TcxCustomDropDownEdit::HandleKeyPress(QChar& key) {
         ShowPopup();
         if (guard.Fired())
             return;
+        if (BeforePopup_ && !LookupData().HasItemText(BeforePopup_->Text)) // he has begun with Backspace
+            BeforePopup_->Text = VarToStr(TextOfEditValue());
         if (properties.PopupCapturesFocus() && PopupWindow_ && PopupWindow_->PopupRequested() &&
             PopupFocusControl()) {
             PopupWindow_->PostTypedChar(key);

@@ -41,7 +41,9 @@ static std::optional<qsizetype> PlaceOfDecimals(const QString& number) {
         const bool isThousand = first == thousand || (separators.size() > 1 && mayBeDecimal(first));
         if (AreThousands(number, first))
             return isThousand ? std::optional(number.size()) : std::nullopt;
-        return separators.size() == 1 && mayBeDecimal(first) ? std::optional(place) : std::nullopt;
+        const bool mayBeEither = first == thousand && place > 3 && number.size() == place + 4; // "1234,000"
+        return separators.size() == 1 && mayBeDecimal(first) && !mayBeEither ? std::optional(place)
+                                                                             : std::nullopt;
     }
     const bool isThousand = first == thousand || mayBeDecimal(first) || first == ' ' || first == '\'';
     const bool isSplit =

@@ -117,7 +117,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
             return TcxCustomTextEdit::DeleteSelection();
         TcxShownText shown = Shown();
         FollowedMask()->HandleDelete(shown);
-        ShowChanged(shown);
+        shown.Text == DisplayText() ? Select(shown) : ShowChanged(shown);
     };
     IsUserEditing() ? Erase(Shown(), erase) : erase();
 }

@@ -71,9 +71,12 @@ void TcxCustomEditProperties::Assign(const TPersistent* source) {
         return TcxInterfacedPersistent::Assign(source);
     if (other == this)
         return;
-    if (other->Provider_ != Provider_) // first: cells share settings, and others may join them to their data
-        AttachDefaultValuesProvider(other->Provider_);
-    ChangeAtOnce([&] { AssignSettings(*other); });
+    ChangeAtOnce([&] {
+        // First: cells share settings, and others may join them to their data.
+        if (other->Provider_ != Provider_)
+            AttachDefaultValuesProvider(other->Provider_);
+        AssignSettings(*other);
+    });
 }
 
 void TcxCustomEditProperties::AssignSettings(const TcxCustomEditProperties& other) {
@@ -158,6 +161,8 @@ void TcxCustomEditProperties::AttachDefaultValuesProvider(TcxCustomEditDefaultVa
     Provider_ = provider;
     if (Provider_)
         Provider_->Users_.Add(this);
+    if (qobject_cast<const TcxCustomEdit*>(Owner()) && !InChangeBatch()) // cells ask each time
+        NotifyChanged();
 }
 
 bool TcxCustomEditProperties::ReadOnly() const {

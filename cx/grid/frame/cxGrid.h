@@ -88,13 +88,14 @@ public:
     int DragOpeningWaitTime() const { return DragOpeningWaitTime_; } // in milliseconds
     void SetDragOpeningWaitTime(int value) { DragOpeningWaitTime_ = std::max(value, 0); }
 
-    // Focus. The grid's own window never has it.
+    // Focus. The grid's own window has it only until the view has its place.
     TcxCustomGridView* FocusedView() const;
     void MoveFocusToView(TcxCustomGridView* view); // null: to the one that is the next best
     void CheckFocusedView();                       // after levels were hidden
     void ControlFocusChanged();                    // told by a site
     bool TabStop() const { return TabStop_; }      // of the focused view
     void SetTabStop(bool tabStop);
+    bool TakesTab() const override; // in place of the view, until that has its window there
 
     // The frame
     cxGridFrame::TBevelEdges BevelEdges() const { return Frame_.Edges; }

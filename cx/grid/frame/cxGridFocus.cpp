@@ -92,6 +92,11 @@ void TcxCustomGrid::SetTabStop(bool tabStop) {
         FocusedView_->ApplyTabStop();
 }
 
+bool TcxCustomGrid::TakesTab() const {
+    const TcxCustomGridView* view = ActiveView();
+    return TabStop_ && view && !(view->Site() && view->Site()->Parent());
+}
+
 // The keys
 
 bool TcxCustomGrid::IsFocusedNow() const {

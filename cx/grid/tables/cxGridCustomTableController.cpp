@@ -93,7 +93,7 @@ void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
                 Editing_.LeaveRecord();
         },
         [&] {
-            if (scrolls)
+            if (scrolls && !LeavesRecord_)
                 ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
         },
         [&] { Editing_.Place(); }, [&] { Editing_.TakeUpRecord(); }, [&] { Editing_.ShowEditAlways(); });

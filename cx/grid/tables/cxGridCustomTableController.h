@@ -170,6 +170,7 @@ private:
     int TopRecordIndex_ = 0;
 
     bool FollowsFocus_ = true;  // off while a detail moves the focus of its master
+    bool LeavesRecord_ = false; // the user goes on, and isn't led after the one that he leaves
     bool KeepsStill_ = false;   // the grid opens no editor by itself, and nothing scrolls away
     bool SwallowsChar_ = false; // the key has done its work
     TTypedCharacter SearchedCharacter_;

@@ -100,11 +100,22 @@ void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) 
     PassToEdit(WM_LBUTTONUP, shift, place);
 }
 
-void TcxGridEditingController::PassToEdit(int press, TShiftState shift, TPoint place) {
-    const bool isRelease = press == WM_LBUTTONUP;
-    TWinControl* pressed = FindControl(isRelease ? GetCapture() : WindowFromPoint(place));
+void TcxGridEditingController::TakeDrag(TPoint from, TPoint to) {
+    if (!qobject_cast<TcxCustomTextEdit*>(Edit_.data()))
+        return;
+    const auto pass = [this](int message, TPoint point) {
+        PassToEdit(message, ssLeft, Controller_.View().Site()->ClientToScreen(point));
+    };
+    WhileAlive(
+        &Controller_.View(), [&] { pass(WM_LBUTTONDOWN, from); }, [&] { pass(WM_MOUSEMOVE, to); },
+        [&] { pass(WM_LBUTTONUP, to); });
+}
+
+void TcxGridEditingController::PassToEdit(int message, TShiftState shift, TPoint place) {
+    const bool isPress = message == WM_LBUTTONDOWN, isRelease = message == WM_LBUTTONUP;
+    TWinControl* pressed = FindControl(isPress ? WindowFromPoint(place) : GetCapture());
     if (Edit_ && Edit_->ContainsControl(pressed))
-        pressed->Perform({.Msg = press,
+        pressed->Perform({.Msg = message,
                           .Point = pressed->ScreenToClient(place),
                           .Shift = isRelease ? shift & ~TShiftState(ssLeft) : shift});
 }

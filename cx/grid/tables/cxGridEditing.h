@@ -30,6 +30,7 @@ public:
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
     void TakeRestOfClick(TShiftState shift, TPoint point); // whose cell has moved away from the mouse
+    void TakeDrag(TPoint from, TPoint to);                 // over the text of the cell, before this was open
     void ShowEditLater();                                  // unless a second click comes in time
     void ShowEditAlways();                                 // where the view wants one over each focused cell
     void StopWaiting() { Waiting_.reset(); }
@@ -59,7 +60,7 @@ private:
     template <class... TStep>
     bool WhileOpen(TStep... steps); // false: it was closed, or the view has gone
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
-    void PassToEdit(int press, TShiftState shift, TPoint place); // or a release
+    void PassToEdit(int message, TShiftState shift, TPoint place); // of the mouse
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     void PutValue();

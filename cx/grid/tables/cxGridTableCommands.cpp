@@ -103,6 +103,8 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         AddNewRecord(/*append*/ true);
         return !gone.Fired();
     }
+    if (!mark.View() && !gone.Fired())
+        ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); // he stays with it
     const TcxCustomGridRecord next = mark.Find();
     const QPointer<TcxCustomGridTableView> target = next.GridView();
     if (!next && isTakenBack && !gone.Fired())

@@ -120,8 +120,14 @@ void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState sh
         Editing_.Edit() || !HoldsPressedRecord() || !press.Item || !press.Item->Focused())
         return;
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
+    const bool isDrag = !View_.Site()->WithinPressThreshold(point.X, point.Y);
     if (behavior.ImmediateEditor || behavior.AlwaysShowEditor)
-        EditPressedCell(press, shift, point);
+        WhileAlive(
+            &View_, [&] { EditPressedCell(press, shift, point); },
+            [&] {
+                if (isDrag)
+                    Editing_.TakeDrag(press.Pos, point);
+            });
     else if (OpensLater_)
         Editing_.ShowEditLater();
 }

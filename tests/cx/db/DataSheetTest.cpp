@@ -164,6 +164,18 @@ TEST_F(DataSheetTest, ATimeIsEmptiedWhereItsFieldCanBe) {
     edit->Properties()->AttachDefaultValuesProvider(nullptr);
 }
 
+TEST_F(DataSheetTest, AnEditHasRoomForWhatItsFieldHolds) {
+    TDataSet* players = static_cast<TcxLookupDBGrid*>(Control("Players"))->DataSource()->DataSet();
+    const auto name = NewOwned<TcxCustomDBEditDefaultValuesProvider>(nullptr);
+    name->BindField(players->FieldByName("name"));
+    auto* edit = Add<TcxTextEdit>({10, 370, 200, 391});
+    edit->Properties()->AttachDefaultValuesProvider(name.get());
+    edit->SetFocus();
+    desktop.Type(QString(100, 'a'));
+    EXPECT_EQ(edit->Text().size(), name->Field()->Size());
+    edit->Properties()->AttachDefaultValuesProvider(nullptr);
+}
+
 TEST_F(DataSheetTest, TypesOnWhileTheProgramSaves) {
     TDataSet* players = static_cast<TcxLookupDBGrid*>(Control("Players"))->DataSource()->DataSet();
     for (const bool refreshes : {false, true})

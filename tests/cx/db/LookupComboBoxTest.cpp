@@ -279,7 +279,6 @@ TEST_F(LookupComboBoxTest, LookupFieldsDecide) {
     auto* combo = Add<TcxLookupComboBox>({10, 50, 210, 75});
     TcxLookupComboBoxProperties& properties = *combo->Properties();
     properties.AttachDefaultValuesProvider(provider.get());
-    properties.NotifyChanged();
     combo->SetEditValue(50);
     EXPECT_EQ(combo->Text(), "Bonn");
     EXPECT_EQ(properties.DisplayTextOf("Bonn"), "Bonn"); // a cell has the text already

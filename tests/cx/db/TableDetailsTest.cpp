@@ -42,6 +42,20 @@ TEST_F(TableDetailsTest, SaveWhatIsTypedWhenTheFormCloses) {
     EXPECT_EQ(Hands->FindField("note")->Text(), "won");
 }
 
+// Nobody has looked at one yet.
+TEST_F(TableDetailsTest, StayClosedWhenTheirKeysAreNamedLast) {
+    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+    detail->DataController()->SetDetailKeyFieldNames("");
+    Hands->SetActive(false);
+    View->DataController()->SetKeyFieldNames("id");
+    Open();
+    Hands->SetActive(true);
+    detail->DataController()->SetDetailKeyFieldNames("who");
+    detail->CreateColumn()->DataBinding()->SetFieldName("note");
+    desktop.Process();
+    EXPECT_FALSE(TcxCustomGridRecord(View, 0).IsUnfolded());
+}
+
 TEST_F(TableDetailsTest, ASearchElsewhereLeadsOutOfThem) {
     auto* search = Add<TEdit>({0, 0, 100, 20});
     search->OnChange = [&](QObject*) { Table->Locate("name", search->Text()); };

@@ -96,6 +96,21 @@ TEST_F(TwoWindowsTest, WhatIsTypedGoesToTheWindowInWhichOneTypes) {
     }
 }
 
+// The groups of the other one say nothing of it.
+TEST_F(TwoWindowsTest, ANewRecordIsInTheGroupOfTheWindowInWhichOneTypes) {
+    Two->OptionsView()->SetNewItemRow(true);
+    for (const TcxGridDBTableView* grouped : {View, Two}) {
+        Show(ByPlaces);
+        auto* money = static_cast<TcxGridDBColumn*>(grouped->Items()[2]);
+        money->SetGroupIndex(0);
+        desktop.Process();
+        Click(Two, TcxCustomGridRecord::NewItemRow, 1);
+        desktop.Type("Tom");
+        EXPECT_EQ(File(), grouped == Two ? "Ann1 Bob2 Cay3 Dan4 Tom1" : "Ann1 Bob2 Cay3 Dan4 Tom");
+        money->SetGroupIndex(-1);
+    }
+}
+
 // Also when the region changes before it is saved.
 TEST_F(TwoWindowsTest, TheLaterTextIsStored) {
     for (const char* region : {"en_US", "de_DE"})

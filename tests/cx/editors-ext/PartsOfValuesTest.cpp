@@ -117,6 +117,31 @@ TEST_F(PartsOfValuesTest, StayBesideAnHourWithItsHalfOfDay) {
         }
 }
 
+// Neither is a part of the other.
+TEST_F(PartsOfValuesTest, OfADateWithItsTimeAreCorrectedAlone) {
+    const struct {
+        const char *Region, *Time;
+        int Clicked;
+        const char *Typed, *Stored;
+    } cases[] = {{"de_DE", " 14:15", 14, "45", "2024-11-23 14:45"},
+                 {"de_DE", " 14:15", 11, "09", "2024-11-23 09:15"},
+                 {"de_DE", " 14:15", 6, "2025", "2025-11-23 14:15"},
+                 {"ja_JP", " 14:15", 11, "09", "2024-11-23 09:15"},
+                 {"en_US", " 2:15 PM", 13, "45", "2024-11-23 14:45"}};
+    for (const auto& [region, time, clicked, typed, stored] : cases) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        Date->SetDate(EncodeDate(2024, 11, 23));
+        Focus(Date);
+        desktop.Key(VK_END);
+        desktop.Type(time);
+        DoubleClick(Date, clicked);
+        desktop.Type(typed);
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->EditValue().ToDate()), stored)
+            << region << ' ' << typed << " at " << clicked;
+    }
+}
+
 // By a handler that sets the text anew.
 TEST_F(PartsOfValuesTest, StayWhereTheyAreTypedThoughTheyAreCorrected) {
     Next->Properties()->OnChange = [this](QObject*) { Next->SetText(Next->Text().toUpper().remove(' ')); };

@@ -171,6 +171,17 @@ TEST_F(ComboBoxTest, TypingOpensTheListAndFindsItems) {
     EXPECT_EQ(Edit->Text(), "");
 }
 
+TEST_F(ComboBoxTest, EscGivesBackAValueThatWasErasedBeforeTyping) {
+    for (const char* keys : {"<b", "<<<b"}) {
+        Edit->SetText("Red");
+        desktop.Key(VK_END);
+        TypeKeys(keys);
+        ASSERT_TRUE(Edit->PopupShown());
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Edit->Text(), "Red") << keys;
+    }
+}
+
 // An item is taken as it is written, and so is what the user writes himself.
 TEST_F(ComboBoxTest, AFreeTextKeepsItsLetters) {
     const struct {

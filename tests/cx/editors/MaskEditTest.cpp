@@ -176,6 +176,11 @@ TEST_F(MaskEditTest, IsLeftWhenItsTextIsComplete) {
     Leave();
     EXPECT_TRUE(Next->Focused()); // nothing was typed
     Edit->SetFocus();
+    desktop.Key('A', ssCtrl);
+    desktop.Key(VK_DELETE);
+    Leave();
+    EXPECT_TRUE(Next->Focused()); // nor deleted
+    Edit->SetFocus();
     desktop.Type("123");
     desktop.Answer(IDOK);
     Leave();

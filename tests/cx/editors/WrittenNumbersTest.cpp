@@ -29,6 +29,7 @@ TEST(WrittenNumbers, CountAsTheirRegionHasThem) {
         {"1 234", "none", "none", "1234"},
         {"1.234.567", "1234567", "1234567", "1234567"},
         {"0,500", "0.5", "0.5", "0.5"},
+        {"1234,000", "none", "1234", "1234"}, // thousands were typed on, or are decimals of another region
         {"(12)", "-12", "-12", "-12"},
         {"-12", "-12", "-12", "-12"},
         {"−1,5", "-1.5", "-1.5", "-1.5"},

@@ -1,5 +1,5 @@
+#include "Edits.h"
 #include "GridFixture.h"
-
 #include "cxGridDetails.h"
 
 // A second top level beside the first
@@ -46,6 +46,12 @@ TEST_F(GridLevelsTest, ShowTheViewOfTheActiveOne) {
 
     Second->SetGridView(Table);
     EXPECT_EQ(First->GridView(), nullptr);
+}
+
+TEST_F(GridLevelsTest, GetTheKeysWhereAFormBeginsWithThem) {
+    Add<TEdit>({0, 310, 100, 20});
+    Show();
+    EXPECT_TRUE(Table->Site()->Focused());
 }
 
 TEST_F(GridLevelsTest, AreChosenByTabs) {

@@ -18,6 +18,7 @@ protected:
                                          const TcxCustomGridCellViewInfo& cell,
                                          bool&) { PaintedRows.insert(cell.Record.RowIndex()); };
         Show();
+        desktop.Process(); // it is painted once more as it gets the keys
         PaintedRows.clear();
     }
 
@@ -170,4 +171,31 @@ TEST_F(GridScrollingTest, ShowsTheRowsOfAGroupThatTheUserOpens) {
         EXPECT_TRUE(layout->PlaceOfRow(group));
         EXPECT_GE(layout->TopRow + layout->VisibleRowCount, group + 1 + std::min(rows, 5));
     }
+}
+
+// The record that he leaves goes to the end. Behind the last one he stays with it.
+TEST_F(GridScrollingTest, LeadsNobodyAfterARecordThatHeLeaves) {
+    Name->SetSortOrder(soAscending);
+    const auto typeInto = [&](int row) {
+        Table->Controller().StoreTopRecordIndex(row);
+        desktop.Process();
+        desktop.Click(Site(), CellPoint(row, Name));
+        desktop.Key('A', ssCtrl);
+        desktop.Type(row == 0 ? "Zoe" : "Ann");
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"click", [&] { desktop.Click(Site(), CellPoint(4, Name)); }},
+        {"key", [&] { desktop.Key(VK_DOWN); }},
+    };
+    for (const auto& [name, goOn] : ways) {
+        SCOPED_TRACE(name);
+        typeInto(0);
+        goOn();
+        desktop.Process();
+        EXPECT_EQ(Table->Controller().TopRecordIndex(), 0);
+    }
+    typeInto(99);
+    desktop.Key(VK_DOWN);
+    desktop.Process();
+    EXPECT_EQ(Table->Controller().TopRecordIndex(), 0);
 }

@@ -352,6 +352,19 @@ TEST_F(GridEditingTest, AClickOpensTheCell) {
     EXPECT_EQ(asked, 1);
 }
 
+TEST_F(GridEditingTest, ADragSelectsAPartOfTheTextAsInAForm) {
+    const TPoint middle = CellPoint(2, Name), start = middle - TPoint{Name->Width() / 2 - 4, 0};
+    for (const bool isBack : {false, true}) {
+        const TPoint end = start + TPoint{60, 0};
+        desktop.Drag(Site(), isBack ? end : start, isBack ? start : end);
+        ASSERT_TRUE(Edit());
+        desktop.Type("Winner");
+        EXPECT_EQ(Edit()->DisplayText(), "Winner 2") << isBack;
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+    }
+}
+
 TEST_F(GridEditingTest, OpensNoCellFromWhichAHandlerLeadsAway) {
     Table->OnEditing = [&](auto&&...) { Table->Controller().PutFocusedItem(Number); };
     desktop.Key(VK_F2);
