@@ -131,7 +131,7 @@ void TcxGridEditingController::ShowEditLater() {
 
 void TcxGridEditingController::ShowEditAlways() {
     const TcxCustomGridTableView& view = Controller_.View();
-    if (view.OptionsBehavior()->AlwaysShowEditor && !Edit_ && !Controller_.KeepsStill() &&
+    if (view.OptionsBehavior()->AlwaysShowEditor && !Controller_.KeepsStill() &&
         !TcxGridWord::OfUser().IsFor(view))
         Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
@@ -141,7 +141,7 @@ bool TcxGridEditingController::MayEdit(TcxCustomGridTableItem* item) {
     if (!item || !item->EditingAllowed() || !view.Site() || !view.Site()->IsFocusedNow())
         return false;
     bool allow = true;
-    return WhileAlive(item, [&] { view.OnEditing(&view, item, allow); }) && allow;
+    return WhileAlive(item, [&] { view.OnEditing(&view, item, allow); }) && allow && item->EditingAllowed();
 }
 
 bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& activate) {
@@ -150,7 +150,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     if (Edit_)
         return true;
     const DestroyGuard gone(&view);
-    if (!MayEdit(item))
+    if (!MayEdit(item) || gone.Fired())
         return false;
     const TcxCustomGridRecord record = Controller_.FocusedRecord();
     TcxCustomEditProperties* properties = item->PropertiesForRecord(record);
@@ -176,7 +176,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
 template <class... TStep>
 bool TcxGridEditingController::WhileOpen(TStep... steps) {
     const TcxCustomEdit* edit = Edit_;
-    const DestroyGuard gone(edit);
+    const DestroyGuard gone(&Controller_.View());
     return ((steps(), !gone.Fired() && Edit_ == edit && Item_) && ...);
 }
 
@@ -225,6 +225,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
     edit.OnEditing = [this](QObject*, bool& allow) {
         BeginWord();
         TcxCustomGridTableView& view = Controller_.View();
+        const TcxHeldValue<bool> writing(&view, Writing_, true);
         WhileAlive(
             &view, [&] { allow = Item_ && view.DataController()->Editing().CanEditItem(Item_->Index()); },
             [&] { view.ReevaluateNavigators(); });
@@ -313,7 +314,7 @@ bool TcxGridEditingController::HasNewValue() const {
 }
 
 void TcxGridEditingController::ReloadValue() {
-    if (!Edit_)
+    if (!Edit_ || Writing_)
         return;
     const TcxCustomDataController& data = *Controller_.View().DataController();
     const int record = data.CurrentRecordIndex();
@@ -359,9 +360,8 @@ TVariant TcxGridEditingController::ValueToStore() const {
 }
 
 void TcxGridEditingController::PostValue() {
-    if (auto* blob = qobject_cast<TcxCustomBlobEdit*>(Edit_.data()))
-        blob->TakeTypedText();
-    if (!HasNewValue() || Putting_)
+    auto* blob = qobject_cast<TcxCustomBlobEdit*>(Edit_.data());
+    if (Writing_ || (blob && !WhileOpen([&] { blob->TakeTypedText(); })) || !HasNewValue())
         return;
     WhileOpen(
         [&] {
@@ -376,12 +376,17 @@ void TcxGridEditingController::PostValue() {
 }
 
 void TcxGridEditingController::PutValue() {
-    const TcxHeldValue<bool> putting(&Controller_.View(), Putting_, true); // who saves it asks for it again
+    const TcxHeldValue<bool> writing(&Controller_.View(), Writing_, true); // who saves it asks for it again
+    const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
+    TVariant value = Edit_->EditValue();
+    const bool isOfColumn = !type || type->ConvertValue(value);
     bool fits = false;
     const bool stays = WhileOpen([&] {
         try {
             fits = Item_->PutEditedValue(ValueToStore());
-        } catch (const EVariantError&) { // not in this column
+        } catch (const EVariantError&) {
+            if (isOfColumn)
+                throw; // a handler's
         }
     });
     if (stays && !fits)
@@ -453,7 +458,7 @@ void TcxGridEditingController::Remove() {
 
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
     BeginWord();
-    if (!ShowFocusedCell(Controller_) || !Edit_)
+    if (!ShowFocusedCell(Controller_))
         return;
     switch (key) {
     case VK_RETURN:

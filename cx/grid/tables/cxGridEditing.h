@@ -84,6 +84,6 @@ private:
     int PressHook_ = 0;                           // while the pressed cell isn't beneath the mouse
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
-    bool Putting_ = false; // its value into the record
+    bool Writing_ = false; // into the record, or about to: what the data tell meanwhile isn't news for it
     const int RegionalListener_ = AddRegionalListener({}, [this] { TakeWhatIsDone(); });
 };

@@ -459,6 +459,7 @@ TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
         {"TcxTimeEditProperties", "", "9:30", "09:30:00"},
         {"TcxTimeEditProperties", "", "0:00", "00:00:00"},
         {"TcxTimeEditProperties", "14:05", "9:30", "09:30"},
+        {"TcxTimeEditProperties", "14:05", "\b", ""},
         {"TcxTimeEditProperties", "2:05:00 PM", "9:30", "9:30:00 AM"},
         {"TcxTimeEditProperties", "2:05:00 PM", "0:00", "12:00:00 AM"},
         {"TcxTimeEditProperties", "2024-05-08 14:30:15", "9:30", "2024-05-08 09:30:00"},
@@ -473,7 +474,7 @@ TEST_F(FieldCellsTest, KeepTheFormOfMomentsInTexts) {
         Click(Edited, column);
         TypeOver(typed);
         Click(0, 0);
-        EXPECT_EQ(Stored()[Edited * ColumnCount + column], QString("'%1'").arg(stored));
+        EXPECT_EQ(Stored()[Edited * ColumnCount + column], *stored ? QString("'%1'").arg(stored) : "NULL");
     }
 }
 
@@ -533,6 +534,14 @@ TEST_F(FieldCellsTest, KeepTheLineBreaksOfOthers) {
         Click(0, 0);
         EXPECT_EQ(Stored()[Edited * ColumnCount + column], "'" + text + "a'");
     }
+    Base->Execute(QString("UPDATE things SET c%1 = 'Dear'").arg(column)); // has none yet
+    Table->Refresh();
+    Click(Edited, column);
+    desktop.Key(VK_END, ssCtrl);
+    desktop.Key(VK_RETURN, ssCtrl);
+    desktop.Type("a");
+    Click(0, 0);
+    EXPECT_EQ(Stored()[Edited * ColumnCount + column], "'Dear\r\na'");
 }
 
 // A number in a cell stands at its right, and while it is edited at its left.

@@ -75,6 +75,17 @@ TEST_F(OthersAtWorkTest, AStrangerInThePlaceOfARecordIsShownBeforeHeIsEdited) {
         }
 }
 
+TEST_F(OthersAtWorkTest, ALetterGoesIntoTheTextThatWasSeen) {
+    OpenAtFirst(/*gridMode*/ false);
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    desktop.Key(VK_END);
+    Other->Execute("UPDATE people SET name = 'Bobby' WHERE id = 2");
+    desktop.Type("!");
+    EXPECT_EQ(View->Controller().Editing().Edit()->DisplayText(), "Player 2!");
+    desktop.Key(VK_ESCAPE);
+    desktop.Key(VK_ESCAPE);
+}
+
 // Else what the user does next would be done to the record that had the focus.
 TEST_F(OthersAtWorkTest, WhoGoesToADeletedRecordIsTold) {
     View->DataController()->SetKeyFieldNames("id");

@@ -356,6 +356,13 @@ TEST_F(ProgramActsTest, TypesOnBesideAnotherGrid) {
         Table->Refresh();
         GoOn("d");
         EXPECT_EQ(File(), "Ann Zed Cay Dan Ada");
+
+        Show(loading);
+        InsertBefore(1);
+        desktop.Process(); // both show it
+        Table->Refresh();
+        GoOn("Eva");
+        EXPECT_EQ(File(), "Ann Bob Cay Dan Eva");
     }
 }
 
@@ -779,6 +786,7 @@ TEST_F(ProgramActsTest, NewDetailsInGridModeBelongToTheirMaster) {
 
 // He has written into an empty cell, and the next record has none filled either.
 TEST_F(ProgramActsTest, TheRestOfAWordIsntForANeighbourThatLooksAlike) {
+    desktop.ClipboardContent.Text = "me";
     const TActs acts = {
         {"delete", [&] { Table->Delete(); }},
         {"delete by bookmark", [&] { Table->DeleteRecords({Table->Bookmark()}); }},
@@ -800,7 +808,8 @@ TEST_F(ProgramActsTest, TheRestOfAWordIsntForANeighbourThatLooksAlike) {
             desktop.Click(View->Site()->Handle(), Middle(1, 1));
             desktop.Type("Ro");
             act();
-            GoOn("me");
+            desktop.Key('V', ssCtrl);
+            GoOn("9me");
             EXPECT_EQ(File(), "Ann Cay Dan");
             EXPECT_EQ(Table->Lookup("id", 3, "city"), TVariant::Null());
         }

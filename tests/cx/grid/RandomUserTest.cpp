@@ -345,6 +345,8 @@ TEST_F(RandomBandedTest, LooksRightWhateverIsChanged) {
 
 TEST_F(RandomUserTest, HandlersMayDoAnything) {
     const auto editor = [&] { return Table->Controller().Editing().Edit(); };
+    const auto properties = [&] { return Name->Properties(); };
+    const auto styles = [&] { return Table->Styles(); };
     using TView = TcxGridTableView;
     const std::vector<THandledEvent> events = {
         EventOf(Table, "OnCanSelectRecord", &TView::OnCanSelectRecord),
@@ -352,6 +354,9 @@ TEST_F(RandomUserTest, HandlersMayDoAnything) {
         EventOf(Table, "OnEditing", &TView::OnEditing),
         EventOf(Table, "OnInitEdit", &TView::OnInitEdit),
         EventOf(Table, "OnEditChanged", &TView::OnEditChanged),
+        EventOf(Table, "OnEditValueChanged", &TView::OnEditValueChanged),
+        EventOf(properties, "OnValidate", &TcxCustomEditProperties::OnValidate),
+        EventOf(styles, "OnGetContentStyle", &TcxCustomGridTableViewStyles::OnGetContentStyle),
         EventOf(Table, "OnFocusedItemChanged", &TView::OnFocusedItemChanged),
         EventOf(Table, "OnFocusedRecordChanged", &TView::OnFocusedRecordChanged),
         EventOf(Table, "OnSelectionChanged", &TView::OnSelectionChanged),
@@ -384,6 +389,7 @@ TEST_F(RandomUserTest, HandlersMayDoAnything) {
         MakeGrid();
         Table->OptionsSelection()->SetMultiSelect(true);
         Name->SetWidth(300);
+        Name->SetPropertiesClassName("TcxTextEditProperties");
         Fill(30);
         desktop.Process();
         const TPoint cell = CellPoint(3, Name), other = CellPoint(5, Name);

@@ -55,10 +55,13 @@ TEST_F(GridEditingTest, BeginsWithAKeyOrACharacter) {
 TEST_F(GridEditingTest, TypesIntoAMemoWhereItWasClicked) {
     Name->SetPropertiesClassName("TcxMemoProperties");
     const auto layout = Table->Layout();
-    const TRect cell = layout->CellBounds(*layout->PlaceOfRow(3), *layout->PlaceOf(Name));
-    desktop.Click(Site(), {cell.Right - 5, cell.Top + 5});
-    desktop.Type("!");
-    EXPECT_EQ(Edit()->DisplayText(), "Player 3!");
+    for (const bool always : {false, true}) {
+        Table->OptionsBehavior()->AlwaysShowEditor = always;
+        const TRect cell = layout->CellBounds(*layout->PlaceOfRow(3 + always), *layout->PlaceOf(Name));
+        desktop.Click(Site(), {cell.Right - 5, cell.Top + 5});
+        desktop.Type("!");
+        EXPECT_EQ(Edit()->DisplayText(), always ? "Player 4!" : "Player 3!");
+    }
 }
 
 TEST_F(GridEditingTest, AColumnWithoutAValueTypeTakesNoText) {
@@ -148,6 +151,18 @@ TEST_F(GridEditingTest, EscapeTakesBackWhatOthersHaveSeen) {
     desktop.Key(VK_ESCAPE);
     desktop.Key(VK_DOWN); // nothing was put into the new record
     EXPECT_EQ(Data().StoredRecordCount(), count);
+}
+
+TEST_F(GridEditingTest, EscapeLeavesWhatWasSavedInAnotherWindow) {
+    const Owned<TForm> other = NewOwned<TForm>(nullptr);
+    other->Show();
+    desktop.Activate(Form->Handle());
+    desktop.Type("Ab");
+    desktop.Activate(other->Handle());
+    Data().Editing().PostEditing();
+    desktop.Activate(Form->Handle());
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Text(0, Name), "Ab");
 }
 
 TEST_F(GridEditingTest, NobodyIsAskedAboutHalfATextWhileTheUserLooksIntoAnotherProgram) {
@@ -320,13 +335,21 @@ TEST_F(GridEditingTest, AClickOpensTheCell) {
     EXPECT_FALSE(Edit());
     desktop.Click(Site(), CellPoint(5, Name));
     EXPECT_FALSE(Edit());
-    desktop.Wait(1000);
+    desktop.Wait(600);
     EXPECT_TRUE(Edit());
     desktop.Key(VK_ESCAPE);
     desktop.Wait(1000);
     desktop.DoubleClick(Site(), CellPoint(5, Name));
     desktop.Wait(1000);
     EXPECT_FALSE(Edit());
+    int asked = 0;
+    Table->OnEditing = [&](TcxCustomGridTableView*, TcxCustomGridTableItem*, bool& allow) {
+        allow = false;
+        ++asked;
+    };
+    desktop.Click(Site(), CellPoint(5, Name));
+    desktop.Wait(2000);
+    EXPECT_EQ(asked, 1);
 }
 
 TEST_F(GridEditingTest, ADragSelectsAPartOfTheTextAsInAForm) {
@@ -346,6 +369,18 @@ TEST_F(GridEditingTest, OpensNoCellFromWhichAHandlerLeadsAway) {
     Table->OnEditing = [&](auto&&...) { Table->Controller().PutFocusedItem(Number); };
     desktop.Key(VK_F2);
     EXPECT_FALSE(Edit());
+    Table->OnEditing = [&](auto&&...) { Table->OptionsData()->SetEditing(false); };
+    desktop.Key(VK_F2);
+    EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, TellsWhatAHandlerRaisesAsItTakesTheValue) {
+    Data().OnDataChanged = [&](QObject*) { throw EVariantError("of the handler"); };
+    desktop.Type("a");
+    desktop.Answer(IDOK);
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(desktop.MessageBoxes.back().Text, "of the handler");
+    Data().OnDataChanged = {};
 }
 
 TEST_F(GridEditingTest, AHandlerMayLeadAwayWhileItChecksTheText) {
@@ -757,6 +792,11 @@ TEST_F(GridEditingTest, DeletesAWordOfTheTextInWhichTheCaretStands) {
     desktop.Answer(IDOK);
     desktop.Key(VK_DELETE, ssCtrl);
     EXPECT_EQ(Data().StoredRecordCount(), count - 1);
+    Number->SetPropertiesClassName("TcxCheckBoxProperties");
+    desktop.Click(Site(), CellPoint(0, Number));
+    desktop.Answer(IDOK);
+    desktop.Key(VK_DELETE, ssCtrl);
+    EXPECT_EQ(Data().StoredRecordCount(), count - 2);
 }
 
 // The record that he types into stands elsewhere then.
@@ -771,6 +811,16 @@ TEST_F(GridEditingTest, GoesOnWithANewRecordThatTheProgramSavesMeanwhile) {
     desktop.Key(VK_DOWN);
     ASSERT_EQ(Data().StoredRecordCount(), count + 1);
     EXPECT_EQ(Text(count, Name), "Ann");
+}
+
+TEST_F(GridEditingTest, TheEditorOfTheRowForNewRecordsDoesntStayOverAGroup) {
+    Number->SetGroupIndex(0);
+    Table->OptionsView()->SetNewItemRow(true);
+    desktop.Process();
+    desktop.Click(Site(), CellPoint(TcxCustomGridRecord::NewItemRow, Name));
+    ASSERT_TRUE(Edit());
+    Data().MoveToRow(0);
+    EXPECT_FALSE(Edit());
 }
 
 // A dialog that was cancelled before says nothing of the next time.
@@ -856,6 +906,9 @@ TEST_F(GridEditingTest, DropsDownWhatTheRecordChoosesFrom) {
     Table->Controller().MoveFocusToRow(1);
     desktop.Key(VK_DOWN, ssAlt);
     EXPECT_TRUE(Edit() && Edit()->PopupShown());
+    Table->Controller().PutFocusedItem(nullptr);
+    desktop.Key(VK_DOWN, ssAlt);
+    EXPECT_FALSE(Edit());
 }
 
 TEST_F(GridEditingTest, OpensTheEditorThatAHandlerHasJustChosen) {
