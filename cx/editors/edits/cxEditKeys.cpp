@@ -23,9 +23,8 @@ bool TcxCustomEdit::IsValidChar(QChar character) const {
 }
 
 bool TcxCustomEdit::FilterTypedChar(QChar& character) {
-    const bool refused = (character >= ' ' && !IsValidChar(character)) ||
-                         (!DataBinding_->Modified() && IsEditingChar(character) && !RequestEditing());
-    if (refused)
+    const bool isValid = character < ' ' || IsValidChar(character);
+    if (!isValid || (IsEditingChar(character) && !RequestEditing()))
         character = QChar();
     return !character.isNull();
 }
@@ -33,7 +32,7 @@ bool TcxCustomEdit::FilterTypedChar(QChar& character) {
 // Ctrl+Tab turns the page in which the host lies.
 void TcxCustomEdit::WMGetDlgCode(TMessage& message) {
     TcxContainer::WMGetDlgCode(message);
-    if (IsInplace() && message.Key == VK_TAB && message.Shift.testFlag(ssCtrl))
+    if (message.Key == VK_TAB && message.Shift.testFlag(ssCtrl))
         message.Result = 0;
 }
 
@@ -43,7 +42,6 @@ void TcxCustomEdit::HandKeyToHost(int& key, TShiftState shift) {
 }
 
 void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
-    EscapeHandled_ = false;
     const DestroyGuard guard(this);
     if (!KeepsKey(key, shift))
         TcxContainer::KeyDown(key, shift);
@@ -54,10 +52,6 @@ void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
 }
 
 void TcxCustomEdit::KeyPress(QChar& key) {
-    if (key == CharOf(VK_ESCAPE) && std::exchange(EscapeHandled_, false)) {
-        key = QChar();
-        return;
-    }
     const DestroyGuard guard(this);
     TcxContainer::KeyPress(key);
     if (!guard.Fired() && !key.isNull())
@@ -73,7 +67,7 @@ bool TcxCustomEdit::IsButtonClickKey(int key, TShiftState shift) const {
 }
 
 bool TcxCustomEdit::CanProcessKey(int key, TShiftState shift) {
-    return DataBinding_->Modified() || !IsEditingKey(key, shift) || RequestEditing();
+    return !IsEditingKey(key, shift) || RequestEditing();
 }
 
 void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
@@ -109,8 +103,8 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         if (!Flags_.Modified || !properties.KeepsValueOnEnter())
             return;
         key = 0;
-        EscapeHandled_ = true;
-        return RevertToEnterValue();
+        DropCharacters();
+        return RevertToValue(EnterValue_);
     }
 }
 
@@ -125,62 +119,39 @@ void TcxCustomEdit::HandleTabKey(int& key, TShiftState shift) {
         form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
 }
 
-bool TcxCustomEdit::ExecuteAction(TCustomAction& action) {
-    return TcxContainer::ExecuteAction(action) || DataBinding_->ExecuteAction(action);
-}
-
-bool TcxCustomEdit::UpdateAction(TCustomAction& action) {
-    return TcxContainer::UpdateAction(action) || DataBinding_->UpdateAction(action);
-}
-
 // Focus
 
 bool TcxCustomEdit::HasActiveFocus() const {
     const TForm* form = GetParentForm(this);
-    return Focused() || (form && ContainsControl(form->ActiveControl()));
+    return form && ContainsControl(form->ActiveControl());
 }
 
 void TcxCustomEdit::DoEnter() {
-    if (IsContainerDestroying())
-        return;
-    const auto enter = [this] {
-        return WhileAlive(
-            this, [this] { TcxContainer::DoEnter(); }, [this] { DataBinding_->UpdateDisplayValue(); },
-            [this] { KeepValueForEscape(); }, [this] { Flags_.Modified = false; });
-    };
-    if (ReturningAfterError_ || enter())
-        RefreshState();
-}
-
-void TcxCustomEdit::DoExit() {
-    if (IsContainerDestroying() || ReturningAfterError_)
-        return;
-    const TcxHeldValue<bool> byCode(this, UserEditing_, false);
-    ExitEditing();
+    if (ReturningAfterError_)
+        return RefreshState();
+    WhileAlive(
+        this, [this] { TcxContainer::DoEnter(); }, [this] { SyncDisplayWithEditValue(); },
+        [this] { KeepValueForEscape(); }, [this] { Flags_.Modified = false; }, [this] { RefreshState(); });
 }
 
 // What isn't valid keeps the focus here.
-void TcxCustomEdit::ExitEditing() {
+void TcxCustomEdit::DoExit() {
+    if (IsContainerDestroying() || ReturningAfterError_)
+        return;
     const DestroyGuard guard(this);
+    const TcxHeldValue<bool> byCode(this, UserEditing_, false);
     bool posted = false;
     WithEventsHeld([&] { posted = TakeDisplayValue(/*raiseOnError*/ true) && PostInput(); });
     if (!posted || guard.Fired())
         return;
-    const auto showValue = [&] {
-        DataBinding_->UpdateDisplayValue();
-        if (!guard.Fired())
-            RepaintDisplayText();
-    };
     try {
         const TcxHeldValue<bool> leaving(this, Leaving_, true);
-        showValue();
-        if (!guard.Fired())
-            RefreshState();
-        if (!guard.Fired())
-            TcxContainer::DoExit();
+        WhileAlive(
+            this, [this] { SyncDisplayWithEditValue(); }, [this] { RefreshState(); },
+            [this] { TcxContainer::DoExit(); });
     } catch (...) { // it is not left
         if (!guard.Fired())
-            showValue();
+            SyncDisplayWithEditValue();
         throw;
     }
     if (!guard.Fired())

@@ -3,37 +3,20 @@
 #include "cxEdit.h"
 #include "cxVariants.h"
 
-#include <QScopeGuard>
-
-bool TcxEditDataBinding::Modified() const {
-    return Edit_.Modified();
-}
-
-void TcxEditDataBinding::UpdateDisplayValue() {
-    Edit_.SyncDisplayWithEditValue();
-}
-
 // Permission
-
-bool TcxCustomEdit::EditingAllowed() const {
-    const TcxCustomEditProperties& properties = *CurrentProperties();
-    if (IsInplace_ || properties.AssignedReadOnly())
-        return properties.CanEditValue();
-    return !properties.ReadOnly() && DefaultValues_->DataCanBeModified() && DataBinding_->CanModify();
-}
 
 // Who frees the edit while he is asked has refused.
 bool TcxCustomEdit::RequestEditing() {
     if (!ShowsTextCursor())
         return false;
-    if (DataBinding_->Modified())
+    if (Flags_.Modified)
         return true;
     const DestroyGuard guard(this);
     const TcxHeldValue<bool> locked(this, ValueLocked_, true);
     bool allowed = EditingAllowed();
     if (allowed)
         OnEditing(this, allowed);
-    return !guard.Fired() && allowed && (IsInplace_ || DataBinding_->AllowsEditing()) && !guard.Fired();
+    return !guard.Fired() && allowed;
 }
 
 // The value
@@ -231,7 +214,7 @@ void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
 // Posting
 
 bool TcxCustomEdit::HasValueToPost() const {
-    return DataBinding_->Modified() && !InDesignMode();
+    return Flags_.Modified && !InDesignMode();
 }
 
 void TcxCustomEdit::PostEditValue(bool validate) {
@@ -242,28 +225,17 @@ void TcxCustomEdit::PostEditValue(bool validate) {
             return;
     }
     BeginPostEditValue();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndPostEditValue();
-    });
-    if (guard.Fired())
-        return;
-    if (IsInplace_) {
-        try {
-            OnPostEditValue(this);
-        } catch (const std::exception&) {
-            return; // the host has its own way to refuse
-        }
-        if (!guard.Fired())
-            Flags_ = {};
-        return;
-    }
+    if (!guard.Fired() && IsInplace_)
+        PostToHost();
+    if (!guard.Fired())
+        EndPostEditValue();
+}
+
+void TcxCustomEdit::PostToHost() {
     try {
-        DataBinding_->PostValue(EditValue_);
-    } catch (...) {
-        if (!guard.Fired())
-            ReportValidationError({});
-        throw;
+        WhileAlive(
+            this, [this] { OnPostEditValue(this); }, [this] { Flags_ = {}; });
+    } catch (const std::exception&) { // the host has its own way to refuse
     }
 }
 
@@ -274,7 +246,7 @@ bool TcxCustomEdit::PostInput() {
     bool valid = false;
     WithEventsHeld([&] {
         valid = TakeTypedValue();
-        if (valid && !guard.Fired() && !IsInplace_ && HasValueToPost())
+        if (valid && !IsInplace_ && HasValueToPost())
             PostEditValue(/*validate*/ false);
     });
     return !guard.Fired() && valid;
@@ -283,11 +255,6 @@ bool TcxCustomEdit::PostInput() {
 void TcxCustomEdit::PostValidValue() {
     if (HasValueToPost() && TakeDisplayValue(/*raiseOnError*/ true))
         PostEditValue(/*validate*/ false);
-}
-
-void TcxCustomEdit::RevertToEnterValue() {
-    if (Flags_.Modified && CurrentProperties()->KeepsValueOnEnter())
-        RevertToValue(EnterValue_);
 }
 
 void TcxCustomEdit::RevertToValue(const TVariant& value) {

@@ -54,8 +54,6 @@ void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
 void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
     if (!editData)
         editData = CreateEditData();
-    if (editData && std::exchange(editData->Pending, false))
-        InitEditData(*editData);
     const DestroyGuard guard(this);
     SetVisible(true);
     if (!guard.Fired() && HandleAllocated() && CanFocus())

@@ -37,6 +37,12 @@ public:
     }
 };
 
+// Knows only digits.
+class TDigits : public TcxCustomEditDefaultValuesProvider {
+public:
+    bool DataIsValidChar(QChar character) const override { return character.isDigit(); }
+};
+
 class TTextItem : public TcxEditRepositoryItem {
     Q_OBJECT
 
@@ -169,8 +175,53 @@ TEST_F(EditControlTest, ClicksItsButtonsByKeyAndTwiceByDoubleClick) {
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(keys, "");
     const TRect place = Edit->EditViewInfo().Buttons.at(0).Bounds;
+    int doubleClicks = 0;
+    Edit->OnDblClick = [&](QObject*) { ++doubleClicks; };
     desktop.DoubleClick(Edit->Handle(), {place.Left + 3, 10});
     EXPECT_EQ(clicks, 3);
+    EXPECT_EQ(doubleClicks, 0);
+    desktop.DoubleClick(Edit->Handle(), {10, 10});
+    EXPECT_EQ(doubleClicks, 1);
+}
+
+TEST_F(EditControlTest, AsksOnlyForWhatChangesTheText) {
+    Edit->SetEditValue("Ann");
+    int asked = 0;
+    Edit->OnEditing = [&](QObject*, bool& allow) {
+        ++asked;
+        allow = false;
+    };
+    for (const int key : {VK_LEFT, VK_HOME, VK_RETURN, VK_ESCAPE})
+        desktop.Key(key);
+    desktop.Key('C', ssCtrl);
+    EXPECT_EQ(asked, 0);
+    desktop.Key(VK_DELETE);
+    desktop.Type("x");
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(Edit->Text(), "Ann");
+}
+
+TEST_F(EditControlTest, TakesOnlyCharactersThatItsDataKnows) {
+    const auto digits = NewOwned<TDigits>(nullptr);
+    Edit->Properties()->AttachDefaultValuesProvider(digits.get());
+    Edit->Properties()->ValidChars = "-";
+    desktop.Type("a1-b2");
+    EXPECT_EQ(Edit->Text(), "1-2");
+}
+
+// A handler that has moved the focus for the key has done its work.
+TEST_F(EditControlTest, GoesOnWithTheTabKeyAlone) {
+    auto* last = Add<TcxTextEdit>({10, 110, 131, 140});
+    Next->SetFocus();
+    desktop.Key(VK_TAB, ssCtrl);
+    EXPECT_TRUE(Next->Focused());
+    Next->OnKeyDown = [&](QObject*, int&, TShiftState) { Edit->SetFocus(); };
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(Edit->Focused());
+    Next->OnKeyDown = nullptr;
+    Next->SetFocus();
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(last->Focused());
 }
 
 // The key types nothing itself.
@@ -232,9 +283,13 @@ TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
     }
 }
 
+// Nor is it left, as if the user had done so.
 TEST_F(EditControlTest, TakesNoSettingsWhileItGoes) {
     const auto item = NewOwned<TTextItem>(nullptr);
     Edit->SetFocus();
+    desktop.Type("x");
+    Edit->Properties()->OnValidate = [](auto&&...) { ADD_FAILURE() << "checked"; };
+    Edit->OnExit = [](QObject*) { ADD_FAILURE() << "left"; };
     Next->OnEnter = [&](QObject*) { Edit->SetRepositoryItem(item.get()); };
     Free(Edit);
     EXPECT_TRUE(Next->Focused());
