@@ -224,11 +224,6 @@ void TcxCustomEdit::DblClick() {
 }
 
 void TcxCustomEdit::Click() {
-    if (!SettingValue_ && !IsLoading())
+    if (!SettingValue_)
         TcxContainer::Click();
-}
-
-void TcxCustomEdit::ModifyAndClick() {
-    SetModified(true);
-    Click();
 }

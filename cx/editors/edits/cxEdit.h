@@ -154,8 +154,6 @@ protected:
     void RevertToValue(const TVariant& value);
     bool EditingAllowed() const { return CurrentProperties()->CanEditValue(); }
     bool IsButtonClickKey(int key, TShiftState shift) const;
-    bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission
-    void ModifyAndClick();
     void PostValidValue(); // if there is a new one; raises when what is shown isn't valid
     void NotifyContentChange();
     void FireEditValueChanged();
@@ -239,12 +237,8 @@ public:
 
 template <class F>
 void TcxCustomEdit::WithEventsHeld(F change) {
-    const DestroyGuard guard(this);
     HoldChangeEvents();
-    InAnyCase(change, [&] {
-        if (!guard.Fired())
-            ReleaseChangeEvents(/*firePending*/ true);
-    });
+    InAnyCase(this, change, [this] { ReleaseChangeEvents(/*firePending*/ true); });
 }
 
 template <class TDialog>

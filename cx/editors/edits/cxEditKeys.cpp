@@ -52,10 +52,8 @@ void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
 }
 
 void TcxCustomEdit::KeyPress(QChar& key) {
-    const DestroyGuard guard(this);
-    TcxContainer::KeyPress(key);
-    if (!guard.Fired() && !key.isNull())
-        HandleKeyPress(key);
+    WhileAlive(
+        this, [&] { TcxContainer::KeyPress(key); }, [&] { HandleKeyPress(key); });
 }
 
 static TShortCut ShortCutOf(int key, TShiftState shift) {
@@ -64,10 +62,6 @@ static TShortCut ShortCutOf(int key, TShiftState shift) {
 
 bool TcxCustomEdit::IsButtonClickKey(int key, TShiftState shift) const {
     return !EditViewInfo().Buttons.empty() && ShortCutOf(key, shift) == CurrentProperties()->ClickKey;
-}
-
-bool TcxCustomEdit::CanProcessKey(int key, TShiftState shift) {
-    return !IsEditingKey(key, shift) || RequestEditing();
 }
 
 void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
@@ -84,7 +78,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         DropCharacters();
         return ClickDefaultButton();
     }
-    if (!CanProcessKey(key, shift)) {
+    if (IsEditingKey(key, shift) && !RequestEditing()) {
         if (!guard.Fired())
             OnHostKeyDown(this, key, shift);
         key = 0;

@@ -90,7 +90,7 @@ void TcxCustomEdit::FireEditValueChanged() {
 // To a host the value counts as changed while it hears of the change, whoever has made it. What the host
 // settles meanwhile stays so: the next letter edits it again.
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
-    if (IsLoading() || IsContainerDestroying() || IsCreating() || !event)
+    if (IsLoading())
         return;
     if (EventHolds_ > 0) {
         pending = true;
@@ -99,23 +99,22 @@ void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     const TNotifyEvent handler = event; // may be replaced meanwhile
     if (!IsInplace_)
         return handler(this);
-    const DestroyGuard guard(this);
     const int settlements = Settlements_;
     const TFlags before = std::exchange(Flags_, TFlags{true, true, Flags_.Validated});
-    InAnyCase([&] { handler(this); },
-              [&] {
-                  if (!guard.Fired() && Settlements_ == settlements)
-                      Flags_ = before;
-              });
+    InAnyCase(
+        this, [&] { handler(this); },
+        [&] {
+            if (Settlements_ == settlements)
+                Flags_ = before;
+        });
 }
 
 void TcxCustomEdit::HoldChangeEvents() {
-    if (EventHolds_++ == 0)
-        ChangePending_ = ValueChangePending_ = false;
+    ++EventHolds_;
 }
 
 void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
-    if (EventHolds_ == 0 || --EventHolds_ > 0)
+    if (--EventHolds_ > 0)
         return;
     const bool change = std::exchange(ChangePending_, false) && firePending;
     const bool valueChange = std::exchange(ValueChangePending_, false) && firePending;
@@ -143,18 +142,11 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
             if (raiseOnError)
                 ReportValidationError(errorText);
         };
-        InAnyCase(report, [&] {
-            if (!guard.Fired())
-                ShowRefusedValue(displayValue);
-        });
+        InAnyCase(this, report, [&] { ShowRefusedValue(displayValue); });
         return false;
     }
-    if (!UserEditing_ || RequestEditing()) {
-        TakeCheckedText(displayValue);
-        if (!guard.Fired())
-            Flags_.Validated = true;
-    }
-    return !guard.Fired();
+    return WhileAlive(
+        this, [&] { TakeCheckedText(displayValue); }, [&] { Flags_.Validated = true; });
 }
 
 bool TcxCustomEdit::TakeTypedValue() {
@@ -165,9 +157,9 @@ void TcxCustomEdit::ShowRefusedValue(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     if (VarToStr(displayValue) != DisplayText())
         ShowDisplayValue(displayValue);
-    if (!guard.Fired() && Visible())
+    if (!guard.Fired())
         SelectAllText();
-    if (!guard.Fired() && !InnerEditShown())
+    if (!guard.Fired())
         RepaintDisplayText();
 }
 
@@ -190,8 +182,6 @@ void TcxCustomEdit::ReportValidationError(const QString& text) {
     }
     if (guard.Fired())
         return;
-    if (Visible())
-        SelectAllText();
     if (CurrentProperties()->BeepOnError)
         Desktop().Beep();
     if (!text.isEmpty())
@@ -242,14 +232,13 @@ void TcxCustomEdit::PostToHost() {
 bool TcxCustomEdit::PostInput() {
     if (!Flags_.Modified)
         return true;
-    const DestroyGuard guard(this);
     bool valid = false;
     WithEventsHeld([&] {
         valid = TakeTypedValue();
         if (valid && !IsInplace_ && HasValueToPost())
             PostEditValue(/*validate*/ false);
     });
-    return !guard.Fired() && valid;
+    return valid;
 }
 
 void TcxCustomEdit::PostValidValue() {
@@ -264,7 +253,7 @@ void TcxCustomEdit::RevertToValue(const TVariant& value) {
         TakeEditValue(value);
         if (guard.Fired())
             return;
-        Flags_ = {true, false};
+        Flags_ = {.Edited = true};
         SelectAllText();
         if (!guard.Fired() && CurrentProperties()->ImmediatePost)
             PostEditValue(/*validate*/ false);

@@ -218,8 +218,6 @@ TEST_F(EditControlTest, GoesOnWithTheTabKeyAlone) {
     Next->OnKeyDown = [&](QObject*, int&, TShiftState) { Edit->SetFocus(); };
     desktop.Key(VK_TAB);
     EXPECT_TRUE(Edit->Focused());
-    Next->OnKeyDown = nullptr;
-    Next->SetFocus();
     desktop.Key(VK_TAB);
     EXPECT_TRUE(last->Focused());
 }
