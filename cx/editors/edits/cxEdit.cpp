@@ -119,8 +119,6 @@ void TcxCustomEdit::PrepareViewData(TcxCustomEditViewData& data) const {
 
 bool TcxCustomEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
                                      bool isMouseEvent) {
-    if (!HandleAllocated() || IsContainerDestroying())
-        return false;
     if (!MouseCapture())
         PressedButton_ = -1;
     const std::unique_ptr<TcxCustomEditViewInfo> old = EditViewInfo().Clone();

@@ -130,7 +130,7 @@ void TcxCustomEdit::DoEnter() {
 
 // What isn't valid keeps the focus here.
 void TcxCustomEdit::DoExit() {
-    if (IsContainerDestroying() || ReturningAfterError_)
+    if (IsContainerDestroying())
         return;
     const DestroyGuard guard(this);
     const TcxHeldValue<bool> byCode(this, UserEditing_, false);
@@ -154,7 +154,7 @@ void TcxCustomEdit::DoExit() {
 
 void TcxCustomEdit::FocusSwitched() {
     const bool focused = Focused();
-    if (IsContainerDestroying() || ReturningAfterError_ || std::exchange(SeenFocused_, focused) == focused)
+    if (IsContainerDestroying() || std::exchange(SeenFocused_, focused) == focused)
         return;
     AwaitOtherWindow();
     const DestroyGuard guard(this);
@@ -163,7 +163,7 @@ void TcxCustomEdit::FocusSwitched() {
         RepaintDisplayText();
     // A dialog that was closed with OK keeps what was typed.
     const TForm* form = guard.Fired() ? nullptr : GetParentForm(this);
-    if (form && !form->Visible() && form->ModalResult != mrNone && form->ModalResult != mrCancel)
+    if (form && form->ModalResult != mrNone && form->ModalResult != mrCancel)
         TakeDisplayValue(/*raiseOnError*/ false);
 }
 

@@ -22,13 +22,12 @@ bool TcxCustomEdit::RequestEditing() {
 // The value
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
-    const bool byCode = !UserEditing_ && !ValueLocked_;
-    const bool isTyping = TcxCustomEdit::IsInEditingState(); // some kinds always say so
-    if (byCode && isTyping && Flags_.Validated && VariantsCompareEqual(value, EditValue_)) // the text stays
+    const bool isTyping = TcxCustomEdit::IsInEditingState();                     // some kinds always say so
+    if (isTyping && Flags_.Validated && VariantsCompareEqual(value, EditValue_)) // the text stays
         Flags_ = {.Validated = true};
     else if (!WhileAlive(this, [&] { ShowChosenValue(value); }))
         return;
-    if (byCode)
+    if (!UserEditing_)
         KeepValueForEscape();
 }
 

@@ -179,6 +179,14 @@ TEST_F(CheckBoxTest, ServesCells) {
     desktop.KeyUp(VK_SPACE);
     EXPECT_TRUE(edit->Checked());
 
+    // Its host has a use for keys that do nothing here.
+    QList<int> hostKeys;
+    edit->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { hostKeys << std::exchange(key, 0); };
+    desktop.Key(VK_TAB);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(hostKeys, (QList<int>{VK_TAB, VK_ESCAPE}));
+    EXPECT_TRUE(edit->Focused());
+
     // The press that begins the editing toggles it already.
     edit->SetVisible(false);
     edit->SetBounds(200, 100, 53, 21);

@@ -138,6 +138,14 @@ TEST_F(EditControlTest, ShowsWhatTheValidationPutsInPlace) {
         EXPECT_EQ(Edit->Text(), shown);
         EXPECT_EQ(Edit->SelText(), shown);
     }
+    Edit->Properties()->OnValidate = [](QObject*, TVariant&, QString& text, bool& error) {
+        text.clear();
+        error = true;
+    };
+    Edit->OnExit = [](QObject*) { ADD_FAILURE() << "left, though there is only nothing to say"; };
+    Next->SetFocus();
+    EXPECT_TRUE(Edit->Focused());
+    Edit->OnExit = nullptr;
     Edit->Properties()->OnValidate = nullptr;
 }
 
@@ -197,8 +205,29 @@ TEST_F(EditControlTest, AsksOnlyForWhatChangesTheText) {
     EXPECT_EQ(asked, 0);
     desktop.Key(VK_DELETE);
     desktop.Type("x");
-    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(std::exchange(asked, 0), 2);
     EXPECT_EQ(Edit->Text(), "Ann");
+    Edit->OnEditing = [&](QObject*, bool&) {
+        ++asked;
+        Edit->SetEditValue("Bob"); // too early: it isn't decided yet
+    };
+    desktop.Key(VK_END);
+    desktop.Type("xy");
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(Edit->Text(), "Annxy");
+}
+
+// Of a form that only hides he may go on later.
+TEST_F(EditControlTest, IsCheckedWhenItsDialogCloses) {
+    int checked = 0;
+    Edit->Properties()->OnValidate = [&](auto&&...) { ++checked; };
+    for (const TModalResult result : {mrNone, mrOk}) {
+        Form->Show();
+        desktop.Type("x");
+        Form->ModalResult = result;
+        Form->Hide();
+        EXPECT_EQ(checked, result == mrOk ? 1 : 0);
+    }
 }
 
 TEST_F(EditControlTest, TakesOnlyCharactersThatItsDataKnows) {
@@ -287,7 +316,7 @@ TEST_F(EditControlTest, TakesNoSettingsWhileItGoes) {
     Edit->SetFocus();
     desktop.Type("x");
     Edit->Properties()->OnValidate = [](auto&&...) { ADD_FAILURE() << "checked"; };
-    Edit->OnExit = [](QObject*) { ADD_FAILURE() << "left"; };
+    Edit->OnExit = Edit->OnFocusSwitched = [](QObject*) { ADD_FAILURE() << "left"; };
     Next->OnEnter = [&](QObject*) { Edit->SetRepositoryItem(item.get()); };
     Free(Edit);
     EXPECT_TRUE(Next->Focused());
