@@ -90,9 +90,9 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
         place = place - TPoint{target->Left(), target->Top()};
         if (pressed) // then it counts where the text was painted
             ScrollToStart();
+        else if (!CurrentProperties()->AutoSelect())
+            PutCaretAt(place);
     }
-    if (!pressed && target == InnerControl() && !CurrentProperties()->AutoSelect())
-        PutCaretAt(place);
     if (PassPress(target, {.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift}) &&
         target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))
         target->SetMouseCapture(false);
@@ -110,8 +110,6 @@ bool TcxCustomEdit::TakeSecondClick() {
 }
 
 bool TcxCustomEdit::DeactivateInplace() {
-    if (!TakeDisplayValue(/*raiseOnError*/ true))
-        return false;
-    return WhileAlive(
-        this, [this] { SyncDisplayWithEditValue(); }, [this] { Flags_.Validated = true; });
+    return TakeDisplayValue(/*raiseOnError*/ true) &&
+           WhileAlive(this, [this] { SyncDisplayWithEditValue(); });
 }

@@ -55,6 +55,14 @@ TEST_F(CheckBoxTest, IsToggledByTheUser) {
     EXPECT_EQ(Told(), "");
 }
 
+// A handler that corrects what the program has set clicks as little.
+TEST_F(CheckBoxTest, IsNotClickedByItsValue) {
+    Box->Properties()->OnEditValueChanged = [&](QObject*) { Box->SetState(cbsUnchecked); };
+    Box->SetEditValue(true);
+    EXPECT_FALSE(Box->Checked());
+    EXPECT_EQ(Told().count("click"), 0);
+}
+
 TEST_F(CheckBoxTest, SpaceCountsOnlyWhileItHasTheFocus) {
     desktop.KeyDown(VK_SPACE);
     EXPECT_FALSE(Box->Checked());
