@@ -1,5 +1,6 @@
 #include "cxCustomDataController.h"
 
+#include "Guards.h"
 #include "cxDataKeys.h"
 
 // How changes are collected and told: to the view, the application and other listeners, once for each
@@ -28,16 +29,8 @@ void TcxCustomDataController::EndPreservingUpdate() {
     if (--PreservingDepth_ > 0)
         return;
     const std::unique_ptr<TcxSaveObject> saved = std::move(SaveObject_);
-    const DestroyGuard gone(this);
-    try {
-        saved->Restore(*this);
-    } catch (...) {
-        if (!gone.Fired())
-            EndUpdate();
-        throw;
-    }
-    if (!gone.Fired())
-        EndUpdate();
+    InAnyCase(
+        this, [&] { saved->Restore(*this); }, [this] { EndUpdate(); });
 }
 
 void TcxCustomDataController::FlagChanges(TcxViewChanges changes) {
@@ -230,15 +223,6 @@ void TcxCustomDataController::TellFocusChanged() {
 void TcxCustomDataController::TellSortingChanged() {
     if (TellingSorting_ || (Owner_ && Owner_->ComponentState().testFlag(csReading)))
         return;
-    const DestroyGuard gone(this);
-    TellingSorting_ = true;
-    try {
-        OnSortingChanged(this);
-    } catch (...) {
-        if (!gone.Fired())
-            TellingSorting_ = false;
-        throw;
-    }
-    if (!gone.Fired())
-        TellingSorting_ = false;
+    const TcxHeldValue<bool> telling(this, TellingSorting_, true);
+    OnSortingChanged(this);
 }

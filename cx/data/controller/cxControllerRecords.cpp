@@ -384,17 +384,8 @@ void TcxCustomDataController::UpdateStructure(bool reread) {
         LayoutPending_ = true;
     if (!IsStructureReady())
         return;
-    const DestroyGuard gone(this);
-    StructureUpdating_ = true;
-    try {
-        RefreshStructure(reread);
-    } catch (...) {
-        if (!gone.Fired())
-            StructureUpdating_ = false;
-        throw;
-    }
-    if (!gone.Fired())
-        StructureUpdating_ = false;
+    const TcxHeldValue<bool> updating(this, StructureUpdating_, true);
+    RefreshStructure(reread);
 }
 
 void TcxCustomDataController::RefreshStructure(bool reread) {

@@ -114,16 +114,6 @@ bool TcxCustomDataController::CanSelectRow(int rowIndex) const {
     return true;
 }
 
-void TcxCustomDataController::StartLocating() {
-    ++LocateCount_;
-    Provider_->LocateStarted();
-}
-
-void TcxCustomDataController::StopLocating() {
-    Provider_->LocateFinished();
-    --LocateCount_;
-}
-
 // The saved record
 
 bool TcxCustomDataController::SavedRecordGone() const {

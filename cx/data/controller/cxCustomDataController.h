@@ -312,9 +312,6 @@ public:
     virtual int RecordForEditing() const { return CurrentRecordIndex(); }
     virtual void EnsureBrowseMode() {}
     virtual bool OnlyReads() const { return false; } // what is edited in its source is others' business
-    void StartLocating();
-    void StopLocating();
-    bool IsLocating() const { return LocateCount_ > 0; }
     // While an editor uses the records as its list.
     void AddLookupLock() { ++LookupLockCount_; }
     void ReleaseLookupLock() { --LookupLockCount_; }
@@ -400,7 +397,6 @@ private:
     bool TellingSorting_ = false;
     int PreservingDepth_ = 0;
     std::unique_ptr<TcxSaveObject> SaveObject_;
-    int LocateCount_ = 0;
     int LookupLockCount_ = 0;
 
     std::optional<qint64> SavedRecordId_;

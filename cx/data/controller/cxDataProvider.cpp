@@ -169,6 +169,11 @@ void TcxCustomDataProvider::SourceActiveChanged(bool active) {
         ClearEditStarted();
 }
 
+void TcxCustomDataProvider::DoLocating(const std::function<void()>& act) {
+    LocateStarted();
+    InAnyCase(&Controller_, act, [this] { LocateFinished(); });
+}
+
 void TcxCustomDataProvider::DoSilently(const std::function<void()>& act) {
     const TcxHeldValue<bool> silent(&Controller_, Silent_, true);
     act();

@@ -39,6 +39,7 @@ public:
     virtual void RestorePosition() {}
     void LocateStarted() { ++LocateCount_; }
     void LocateFinished() { --LocateCount_; }
+    void DoLocating(const std::function<void()>& act);
     bool IsLocating() const { return LocateCount_ > 0; }
     virtual void DoSilently(const std::function<void()>& act); // nobody hears what it does to the source
     bool IsLocked() const { return Silent_; }

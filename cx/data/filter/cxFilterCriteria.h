@@ -4,6 +4,7 @@
 #include "cxFilterOperators.h"
 
 #include "Events.h"
+#include "Guards.h"
 #include "Objects.h"
 
 #include <vector>
@@ -194,13 +195,7 @@ private:
     template <class F>
     void Update(F change) {
         BeginUpdate();
-        try {
-            change();
-        } catch (...) {
-            EndUpdate();
-            throw;
-        }
-        EndUpdate();
+        InAnyCase(change, [this] { EndUpdate(); });
     }
     template <class T>
     void SetValue(T& current, const T& value);

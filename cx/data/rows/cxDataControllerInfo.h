@@ -83,8 +83,8 @@ public:
 
     // Focus. A row below 0 removes it. The controller is asked first, and may post what is being edited; the
     // focus then goes to the record that stood in that row.
-    void FocusRow(int rowIndex);
-    void FocusRecordLater(int record); // when it has its row, after the next pass
+    void FocusRow(int rowIndex, bool force = false); // nobody is asked then
+    void FocusRecordLater(int record);               // when it has its row, after the next pass
     int FocusedRowIndex() const { return Focusing_.RowIndex; }
     int FocusedRecordIndex() const;
     bool IsFocusing() const { return FocusChanges_ > 0; }

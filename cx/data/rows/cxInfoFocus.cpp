@@ -15,11 +15,11 @@ void TcxCustomDataControllerInfo::FocusReported() {
     PrevFocusing_.Touched = false;
 }
 
-void TcxCustomDataControllerInfo::FocusRow(int rowIndex) {
+void TcxCustomDataControllerInfo::FocusRow(int rowIndex, bool force) {
     const DestroyGuard gone(&Controller_);
     if (rowIndex == Focusing_.RowIndex && !Controller_.Provider().FollowsFocus())
         ForgetLaterFocus();
-    ChangeFocusedRow(rowIndex, false);
+    ChangeFocusedRow(rowIndex, force);
     if (!gone.Fired())
         ApplyChanges();
 }

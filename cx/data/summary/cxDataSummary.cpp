@@ -1,5 +1,6 @@
 #include "cxCustomDataController.h"
 
+#include "Guards.h"
 #include "cxSummaryCalculation.h"
 
 ClassOf<TcxDataSummaryItem> TcxCustomDataController::SummaryItemClass() const {
@@ -121,17 +122,8 @@ void TcxDataSummary::DoAfterSummary() {
     AfterSummaryPending_ = Controller_->OwnerLoading();
     if (AfterSummaryPending_ || Controller_->IsDetailLevelController() || Controller_->InGridModeUpdate())
         return;
-    const DestroyGuard gone(this);
-    TellingAfterSummary_ = true;
-    try {
-        OnAfterSummary(this);
-    } catch (...) {
-        if (!gone.Fired())
-            TellingAfterSummary_ = false;
-        throw;
-    }
-    if (!gone.Fired())
-        TellingAfterSummary_ = false;
+    const TcxHeldValue<bool> telling(this, TellingAfterSummary_, true);
+    OnAfterSummary(this);
 }
 
 void TcxDataSummary::OwnerLoaded() {

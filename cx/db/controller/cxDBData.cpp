@@ -391,10 +391,8 @@ bool TcxDBDataController::LocateByKey(const TVariant& keyValues) {
     if (!Provider().IsSourceOpen() || KeyFieldNames_.isEmpty())
         return false;
     const DestroyGuard gone(this);
-    StartLocating();
     bool found = false;
-    InAnyCase(
-        this, [&] { found = DataSet()->Locate(KeyFieldNames_, keyValues); }, [this] { StopLocating(); });
+    Provider().DoLocating([&] { found = DataSet()->Locate(KeyFieldNames_, keyValues); });
     if (found && !gone.Fired())
         Selection().ChangeFocusedRowSelected(true);
     return found;

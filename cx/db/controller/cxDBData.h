@@ -49,9 +49,9 @@ public:
     const QString& KeyFieldNames() const { return KeyFieldNames_; }
     void SetKeyFieldNames(const QString& names);
     const QString& DetailKeyFieldNames() const { return DetailKeyFieldNames_; }
-    void SetDetailKeyFieldNames(const QString& names);
+    void SetDetailKeyFieldNames(const QString& names) { ChangeKeyNames(DetailKeyFieldNames_, names); }
     const QString& MasterKeyFieldNames() const { return MasterKeyFieldNames_; } // in the master's dataset
-    void SetMasterKeyFieldNames(const QString& names);
+    void SetMasterKeyFieldNames(const QString& names) { ChangeKeyNames(MasterKeyFieldNames_, names); }
     TcxDBDataDetailHasChildrenEvent OnDetailHasChildren;
 
     // Items
@@ -162,6 +162,7 @@ private:
     TcxDBDataRelation* MasterRelation() const;
     void ForEachOpenDetail(const std::function<void(TcxDBDataController& detail, int relation)>& visit);
     void CheckGridMode() const;
+    void ChangeKeyNames(QString& current, const QString& names); // that link it with its master
     TVariant SubFieldValues(int record, const TcxDBDataField& field) const;
     QString TextInPlaceOfValue(int record, int itemIndex) const;
     bool MoveCursorTo(int record);
@@ -177,7 +178,5 @@ private:
     QString FollowedRecord_;   // where masters went along last
     QString SavedBookmark_;
 
-    bool PositioningDetail_ = false;
-    bool LosingFocus_ = false;
     bool RefreshingBuffer_ = false;
 };

@@ -13,21 +13,17 @@
 // From the focus to the cursor
 
 bool TcxDBDataController::BeforeRecordFocusChange(int record) {
-    if ((Provider().InsertInProgress() && record == Provider().EditingRecord()) ||
-        (Editing().NewRowEnabled() && record < 0)) {
+    if (record == Provider().EditingRecord() || (Editing().NewRowEnabled() && record < 0)) {
         if (record < 0 && !Provider().InsertInProgress())
             Provider().PostEditing();
         return true;
     }
     const DestroyGuard gone(this);
-    Provider().LocateStarted();
     bool allowed = false;
-    InAnyCase(
-        this, [&] { allowed = MoveCursorTo(record); }, [this] { Provider().LocateFinished(); });
+    Provider().DoLocating([&] { allowed = MoveCursorTo(record); });
     if (!gone.Fired())
         AfterDataReloaded();
-    const bool isMissing = !allowed && !gone.Fired() && Info().IsFocusing() && !LosingFocus_ && record >= 0 &&
-                           HasRecordKeys() && Provider().FollowsFocus();
+    const bool isMissing = !allowed && !gone.Fired() && record >= 0 && Provider().FollowsFocus();
     if (isMissing) { // else what is typed next would go to the record that keeps the focus
         DataSet()->Refresh();
         throw EDatabaseError("The record was changed or deleted elsewhere meanwhile.");
@@ -45,24 +41,16 @@ static bool HasRecordWith(TDataSet& dataSet, const QString& names, const TVarian
 }
 
 bool TcxDBDataController::MoveCursorTo(int record) {
-    if (IsDetailClone() && DataModeController_->DetailInSyncMode) {
-        if (LosingFocus_)
-            return TcxCustomDataController::BeforeRecordFocusChange(record);
-        if (!WhileAlive(this, [this] { PositionDetailForMaster(); }) || !Provider().IsSourceOpen() ||
-            record >= StoredRecordCount())
-            return false;
-    }
+    if (!WhileAlive(this, [this] { PositionDetailForMaster(); }) || record >= StoredRecordCount())
+        return false;
     if (!Provider().FollowsFocus())
         return TcxCustomDataController::BeforeRecordFocusChange(record);
     if (record < 0)
         return false;
     const TVariant keys = HasRecordKeys() ? RecordKeyValues(record) : TVariant();
-    if (!VarIsEmpty(keys) && !Provider().HasLastingIds()) { // others may have the same keys
-        bool isThere = false;
-        return WhileAlive(this, [&] { isThere = Provider().StepToRecord(record); }) &&
-               ((isThere && VariantsCompareEqual(keys, CursorKeyValues())) ||
-                DataSet()->Locate(KeyFieldNames_, keys));
-    }
+    if (!VarIsEmpty(keys) && !Provider().HasLastingIds()) // others may have the same keys
+        return WhileAlive(this, [&] { Provider().StepToRecord(record); }) &&
+               (VariantsCompareEqual(keys, CursorKeyValues()) || DataSet()->Locate(KeyFieldNames_, keys));
     const bool isKnown = VarIsEmpty(keys) || VarIsNull(keys) ||
                          VariantsCompareEqual(keys, CursorKeyValues()) ||
                          HasRecordWith(*DataSet(), KeyFieldNames_, keys);
@@ -72,7 +60,7 @@ bool TcxDBDataController::MoveCursorTo(int record) {
 // The master saves what is edited there before its details do.
 bool TcxDBDataController::CanChangeFocusedRow() {
     const TcxDBDataRelation* relation = MasterRelation();
-    if (LosingFocus_ || !relation)
+    if (!relation)
         return true;
     TcxCustomDataController& master = relation->OwnerController();
     const DestroyGuard masterGone(&master), gone(this);
@@ -82,15 +70,13 @@ bool TcxDBDataController::CanChangeFocusedRow() {
 }
 
 bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
-    constexpr int attempts = 2; // the first one may read all records anew
-    const DestroyGuard gone(this);
-    for (int i = 0; InGridMode() && expand && CurrentRecordIndex() != record; ++i) {
-        if (i == attempts)
-            return false;
-        MoveToRecord(record);
-        if (gone.Fired())
-            return false;
-    }
+    const auto focus = [=, this] {
+        if (CurrentRecordIndex() != record)
+            MoveToRecord(record);
+    };
+    const auto isFocused = [=, this] { return CurrentRecordIndex() == record; };
+    if (InGridMode() && expand && !WhileAlive(this, focus, focus, isFocused)) // it may read all records anew
+        return false;
     return TcxCustomDataController::AllowDetailExpanding(record, expand);
 }
 
@@ -119,8 +105,8 @@ private:
 
 // Who is in the row for new records stays there until that has a record of its own, or somebody goes on.
 void TcxDBDataController::RefreshFocus() {
-    if (IsDetailLevelController() && DataSet() && DataSet()->ControlsDisabled())
-        return; // some details are read, and masters follow only where the cursor stays
+    if (DataSet() && DataSet()->ControlsDisabled())
+        return; // it won't stay where it is
     if (Editing().NewRowIsFocused() && Provider().HasNews())
         return; // among them may be that record
     const bool hasMoved = Provider().NoteCursor();
@@ -139,14 +125,13 @@ void TcxDBDataController::RefreshFocus() {
 
 // Masters go along when somebody has moved this dataset, or given its record to another one.
 void TcxDBDataController::FollowCursor(bool hasMoved) {
-    if (!IsDetailLevelController() || Provider().IsActivating() || Provider().HasEditingRecord() ||
-        MasterDetailKeyNames().isEmpty())
+    if (!IsDetailLevelController())
         return;
     const QString record = DataSet()->Bookmark();
     const TVariant keys = DataSet()->FieldValues(DetailKeyFieldNames_);
     const bool isSame = std::exchange(FollowedRecord_, record) == record;
     const bool hasOtherMaster = !VariantsCompareEqual(std::exchange(MasterKeyValues_, keys), keys);
-    if (hasMoved || (isSame && hasOtherMaster))
+    if (!Provider().IsActivating() && (hasMoved || (isSame && hasOtherMaster)))
         SyncMasterChain();
 }
 
@@ -205,18 +190,10 @@ TcxDBDataRelation* TcxDBDataController::MasterRelation() const {
     return dynamic_cast<TcxDBDataRelation*>(OwningRelation());
 }
 
-void TcxDBDataController::SetDetailKeyFieldNames(const QString& names) {
-    if (names == DetailKeyFieldNames_ || !SaveEdited(*this))
+void TcxDBDataController::ChangeKeyNames(QString& current, const QString& names) {
+    if (names == current || !SaveEdited(*this))
         return;
-    DetailKeyFieldNames_ = names;
-    if (MasterRelation())
-        MasterRelation()->KeyNamesChanged();
-}
-
-void TcxDBDataController::SetMasterKeyFieldNames(const QString& names) {
-    if (names == MasterKeyFieldNames_ || !SaveEdited(*this))
-        return;
-    MasterKeyFieldNames_ = names;
+    current = names;
     if (MasterRelation())
         MasterRelation()->KeyNamesChanged();
 }
@@ -259,23 +236,19 @@ TcxDBProviderDetailFilterAdapter& TcxDBDataController::DetailFilterAdapter() con
 }
 
 bool TcxDBDataController::CursorIsInOtherMaster() const {
-    return IsDetailClone() && Provider().IsSourceOpen() && !VarIsEmpty(MasterKeyValues_) &&
+    return Provider().IsSourceOpen() && !VarIsEmpty(MasterKeyValues_) &&
            !VariantsCompareEqual(DataSet()->FieldValues(DetailKeyFieldNames_), MasterKeyValues_);
 }
 
 // A query has been opened for another master since.
 bool TcxDBDataController::DetailHoldsOtherMaster() const {
-    if (!IsDetailClone() || !DataModeController_->DetailInSQLMode)
-        return false;
-    return !DataModeController_->DetailInSyncMode ||
-           (!Provider().IsDetailPositioned() && CursorIsInOtherMaster());
+    return DataModeController_->DetailInSQLMode && !Provider().IsDetailPositioned() &&
+           CursorIsInOtherMaster();
 }
 
 void TcxDBDataController::PositionDetailForMaster() {
-    if (PositioningDetail_ || !IsDetailClone() || !DataModeController_->DetailInSyncMode ||
-        !DataModeController_->DetailInSQLMode || !Provider().IsSourceOpen() || VarIsEmpty(MasterKeyValues_))
+    if (!DataModeController_->DetailInSQLMode || !Provider().IsSourceOpen() || VarIsEmpty(MasterKeyValues_))
         return;
-    const TcxHeldValue<bool> positioning(this, PositioningDetail_, true);
     const DestroyGuard gone(this);
     const bool isCurrent = Provider().IsDetailPositioned() &&
                            DataModeController_->DetailIsCurrentQuery(DetailKeyFieldNames_, MasterKeyValues_);
@@ -286,6 +259,7 @@ void TcxDBDataController::PositionDetailForMaster() {
 
 void TcxDBDataController::ForEachOpenDetail(
     const std::function<void(TcxDBDataController& detail, int relation)>& visit) {
+    const TFollowedDataSet staying(DataSet());
     Details().RelationList().ForEachLinkObject([&](TcxDetailLinkObject& object, int relation) {
         if (auto* detail = qobject_cast<TcxDBDataController*>(ControllerOfDetailObject(&object)))
             visit(*detail, relation);
@@ -310,9 +284,8 @@ void TcxDBDataController::DropDetailsOfOtherKeys() {
 }
 
 void TcxDBDataController::LoseFocusToOtherDetail() {
-    const TcxHeldValue<bool> losing(this, LosingFocus_, true);
     WhileAlive(
-        this, [this] { Provider().SetDetailPositioned(false); }, [this] { Info().FocusRow(-1); });
+        this, [this] { Provider().SetDetailPositioned(false); }, [this] { Info().FocusRow(-1, true); });
 }
 
 // Whether this master and all above it can show another record now. Who is typing into one, here or in
@@ -340,37 +313,28 @@ void TcxDBDataController::EndDetailEditing() {
 TcxDBDataController* TcxDBDataController::SyncMasterChain() {
     if (!MasterRelation() || MasterDetailKeyNames().isEmpty())
         return this;
-    auto* master = qobject_cast<TcxDBDataController*>(OwningMaster());
-    if (!master || !Provider().FollowsFocus() || !master->CanSyncUpward() ||
-        master->Details().IsMakingDetailObject())
+    auto* master = static_cast<TcxDBDataController*>(OwningMaster());
+    if (!master->CanSyncUpward())
         return nullptr;
-    if (master->DataSet() == DataSet())
-        return nullptr; // which can't stand at both records
     const int relation = MasterRelation()->RelationIndex();
     const DestroyGuard gone(master);
     const TFollowedDataSet followed(DataSet());
     const TVariant keys = DataSet()->FieldValues(DetailKeyFieldNames_);
-    if (!VariantsCompareEqual(keys, master->DataSet()->FieldValues(MasterKeyFieldNames_))) {
-        if (TFollowedDataSet::Is(master->DataSet()))
-            return nullptr;
-        master->Provider().LocateStarted();
-        bool found = false;
-        InAnyCase(
-            master, [&] { found = master->DataSet()->Locate(MasterKeyFieldNames_, keys); },
-            [&] { master->Provider().LocateFinished(); });
-        if (!found || gone.Fired())
-            return nullptr;
-    }
+    const bool isThere =
+        VariantsCompareEqual(keys, master->DataSet()->FieldValues(MasterKeyFieldNames_)) ||
+        (!TFollowedDataSet::Is(master->DataSet()) && master->DataSet()->Locate(MasterKeyFieldNames_, keys));
+    if (!isThere || gone.Fired())
+        return nullptr;
     TcxDBDataController* shown = master->SyncMasterChain();
     return shown ? shown->FocusedDetailController(relation) : nullptr;
 }
 
 TcxDBDataController* TcxDBDataController::FocusedDetailController(int relation) {
     const int record = CurrentRecordIndex();
-    const auto isThere = [&] { return record >= 0 && record < StoredRecordCount(); };
     const bool isShown = WhileAlive(
-        this, isThere, [&] { Details().ExpandDetails(record, true); }, isThere,
-        [&] { Details().SelectDetailRelation(record, relation); }, isThere);
+        this, [&] { Details().ExpandDetails(record, true); },
+        [&] { Details().SelectDetailRelation(record, relation); },
+        [&] { return record >= 0 && record < StoredRecordCount(); }); // a handler may take it away
     return isShown ? qobject_cast<TcxDBDataController*>(Details().DetailController(record, relation))
                    : nullptr;
 }

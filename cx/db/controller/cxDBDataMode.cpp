@@ -19,7 +19,6 @@ void TcxDBDataModeController::Assign(const TPersistent* source) {
         return;
     }
     DetailInSQLMode = mode->DetailInSQLMode;
-    DetailInSyncMode = mode->DetailInSyncMode;
     SyncInsert = mode->SyncInsert;
     OnDetailFirst = mode->OnDetailFirst;
     OnDetailIsCurrentQuery = mode->OnDetailIsCurrentQuery;

@@ -32,7 +32,6 @@ public:
     TPersistent* GetOwner() const override;
 
     bool DetailInSQLMode = false; // a query is opened for each master, instead of looking into all details
-    bool DetailInSyncMode = true;
     bool SyncInsert = true;
 
     bool GridMode() const { return GridMode_; }

@@ -78,9 +78,8 @@ bool TcxDBDataProvider::FollowsFocus() const {
     const TcxDBDataModeController& mode = *Controller().DataModeController();
     if (!IsSourceOpen() || !(GridModeActive() || mode.SyncMode()) || DataSet()->IsUniDirectional())
         return false;
-    return !Controller().IsDetail() ||
-           (mode.DetailInSyncMode && (!mode.DetailInSQLMode || DetailPositioned_) &&
-            (Controller().HasRecordKeys() || GridModeActive()));
+    return !Controller().IsDetail() || ((!mode.DetailInSQLMode || DetailPositioned_) &&
+                                        (Controller().HasRecordKeys() || GridModeActive()));
 }
 
 bool TcxDBDataProvider::CanProvideData() const {
@@ -310,9 +309,9 @@ void TcxDBDataProvider::DoSilently(const std::function<void()>& act) {
     });
 }
 
-bool TcxDBDataProvider::IsOtherAdding() const {
-    return std::ranges::any_of(
-        Siblings(), [this](const TcxDBDataProvider* each) { return each != this && each->Adding_; });
+bool TcxDBDataProvider::IsOther(bool TcxDBDataProvider::*busy) const {
+    return std::ranges::any_of(Siblings(),
+                               [=, this](const auto* each) { return each != this && each->*busy; });
 }
 
 // Whether the new record is among details that are open.
@@ -473,8 +472,7 @@ void TcxDBDataLink::RecordChanged(TField* field) {
     if (Provider_.Controller().IsDestroying())
         return;
     const TcxDBDataController& controller = Provider_.Controller();
-    const bool isOthers = controller.IsDetail() && controller.DataModeController()->DetailInSyncMode &&
-                          !Provider_.DetailPositionedForThis();
+    const bool isOthers = controller.IsDetail() && !Provider_.DetailPositionedForThis();
     WhileAlive(
         &controller,
         [&] {

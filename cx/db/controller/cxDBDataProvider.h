@@ -120,9 +120,8 @@ private:
     friend class TcxDBDataLink;
 
     TcxDBDataSelection& Selection() const;
-    std::vector<TcxDBDataProvider*> Siblings() const; // of the same dataset, this one included
-    bool IsOtherAdding() const;
-    bool IsOtherInitiatingEdit() const;
+    std::vector<TcxDBDataProvider*> Siblings() const;  // of the same dataset, this one included
+    bool IsOther(bool TcxDBDataProvider::*busy) const; // another one of the same dataset
     bool IsShownBelowMaster() const;
 
     void CatchUp();

@@ -94,7 +94,7 @@ void TcxDBDataProvider::FollowInsert() {
 }
 
 void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
-    const bool wasWanted = Adding_ || InitiatingEdit_ || IsOtherAdding();
+    const bool wasWanted = Adding_ || InitiatingEdit_ || IsOther(&TcxDBDataProvider::Adding_);
     const bool hasMaster = Controller().IsDetailClone() && !VarIsEmpty(Controller().MasterKeyValues()) &&
                            Controller().Options().testFlag(dcoAssignMasterDetailKeys);
     const auto isWanted = [&] { return wasWanted && InsertInProgress(); }; // a handler may end it
@@ -271,11 +271,6 @@ bool TcxDBDataProvider::SearchFrom(const std::function<bool()>& matches, bool fo
 
 // Details
 
-bool TcxDBDataProvider::IsOtherInitiatingEdit() const {
-    return std::ranges::any_of(
-        Siblings(), [this](const TcxDBDataProvider* each) { return each != this && each->InitiatingEdit_; });
-}
-
 void TcxDBDataProvider::SetDetailPositioned(bool value) {
     const DestroyGuard gone(&Controller());
     if (const TcxCustomDataRelation* relation = Controller().OwningRelation(); value && relation)
@@ -294,11 +289,11 @@ bool TcxDBDataProvider::DetailPositionedForThis() const {
         return DetailPositioned_;
     if (InitiatingEdit_ || Adding_)
         return true;
-    if (IsOtherInitiatingEdit())
+    if (IsOther(&TcxDBDataProvider::InitiatingEdit_))
         return false;
     const bool isHere =
         Controller().CurrentRowIndex() != -1 || (editing.NewRowIsFocused() && InsertInProgress());
-    return isHere && !IsOtherAdding();
+    return isHere && !IsOther(&TcxDBDataProvider::Adding_);
 }
 
 // Asked of the dataset without moving it: whoever edits the details goes on with it.

@@ -193,12 +193,12 @@ void TcxCustomDBLookupEditProperties::LockList() {
     if (ListDataController().InGridMode())
         ++Locating_;
     if (Locating_ > 0)
-        ListDataController().StartLocating();
+        ListDataController().Provider().LocateStarted();
 }
 
 void TcxCustomDBLookupEditProperties::UnlockList() {
     if (Locating_ > 0) {
-        ListDataController().StopLocating();
+        ListDataController().Provider().LocateFinished();
         --Locating_;
     }
     TcxCustomLookupEditProperties::UnlockList();

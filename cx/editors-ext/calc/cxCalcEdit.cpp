@@ -105,8 +105,8 @@ TcxPainter TcxPopupCalculator::ButtonPainterClass() const {
 
 void TcxPopupCalculator::KeyDown(int& key, TShiftState shift) {
     const bool alt = shift.testFlag(ssAlt);
-    const bool goesOn = key == VK_TAB && !alt && !shift.testFlag(ssCtrl);
-    if (goesOn)
+    const int pressed = key;
+    if (key == VK_TAB && !alt && !shift.testFlag(ssCtrl))
         key = VK_RETURN;
     const bool closes = key == VK_F4 || (alt && (key == VK_UP || key == VK_DOWN));
     const bool calculates = key == VK_RETURN;
@@ -118,8 +118,8 @@ void TcxPopupCalculator::KeyDown(int& key, TShiftState shift) {
     else if (key == VK_INSERT && shift.testFlag(ssCtrl))
         CopyToClipboard();
     else if ((closes || WhileAlive(this, [&] { TcxCustomCalculator::KeyDown(key, shift); })) &&
-             (closes || calculates) && WhileAlive(this, [&] { OnHidePopup(this); }) && goesOn)
-        Edit_->GoOnByTab(shift);
+             (closes || calculates) && WhileAlive(this, [&] { OnHidePopup(this); }) && calculates)
+        Edit_->GoOnByKey(pressed, shift);
 }
 
 void TcxPopupCalculator::KeyPress(QChar& key) {

@@ -27,15 +27,15 @@ void TcxPopupCalendar::HidePopup() {
 
 void TcxPopupCalendar::KeyDown(int& key, TShiftState shift) {
     const bool alt = (shift & (ssShift | ssAlt | ssCtrl)) == ssAlt;
-    const bool goesOn = key == VK_TAB && !shift.testFlag(ssCtrl) && !alt;
-    const bool chooses = (key == VK_RETURN || goesOn) && !IsMonthListShown();
+    const int pressed = key;
+    const bool isTab = key == VK_TAB && !shift.testFlag(ssCtrl) && !alt;
+    const bool chooses = (key == VK_RETURN || isTab) && !IsMonthListShown();
     const bool closes = key == VK_ESCAPE || (alt && (key == VK_UP || key == VK_DOWN)) ||
                         (key == VK_F4 && !shift.testFlag(ssAlt));
     if (!WhileAlive(this, [&] { TcxCustomCalendar::KeyDown(key, shift); }) || !(chooses || closes))
         return;
-    if (WhileAlive(this, [&] { HidePopup(); }) && chooses && WhileAlive(this, [&] { OnDateChosen(this); }) &&
-        goesOn)
-        Edit_->GoOnByTab(shift);
+    if (WhileAlive(this, [&] { HidePopup(); }) && chooses && WhileAlive(this, [&] { OnDateChosen(this); }))
+        Edit_->GoOnByKey(pressed, shift);
 }
 
 // Outside of the calendar nothing is chosen.

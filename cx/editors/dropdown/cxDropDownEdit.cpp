@@ -246,11 +246,11 @@ void TcxCustomDropDownEdit::HandleKeyDown(int& key, TShiftState shift) {
     if (PopupShown() && !alt) {
         if (key == VK_TAB && !shift.testFlag(ssCtrl))
             CloseByUser(/*accept*/ true);
-        else if ((key == VK_RETURN || key == VK_ESCAPE) && CloseByKey(key)) {
-            if (!guard.Fired() && key == VK_RETURN && IsInplace())
-                OnHostKeyDown(this, key, shift); // perhaps it leads to another cell
+        else if (key == VK_RETURN && IsInplace()) {
+            CloseByUser(/*accept*/ true);
+            return guard.Fired() ? void() : KeyDown(key, shift); // the cell gets it, too
+        } else if ((key == VK_RETURN || key == VK_ESCAPE) && CloseByKey(key))
             key = 0;
-        }
     }
     if (!guard.Fired() && key != 0)
         TcxCustomMaskEdit::HandleKeyDown(key, shift);
@@ -272,7 +272,7 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
         return true;
     if (!accept)
         ReleaseCapture(); // the button that has opened it may still be held
-    else if (!IsInplace() && !LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
+    else if (!LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
         return false;
     DropCharacters();
     return true;

@@ -44,8 +44,10 @@ TWinControl* TcxCustomPopupEdit::PopupFocusControl() {
     return qobject_cast<TWinControl*>(PopupControl());
 }
 
-void TcxCustomPopupEdit::GoOnByTab(TShiftState shift) {
-    PostMessage(InnerOrSelf()->Handle(), {.Msg = WM_KEYDOWN, .Shift = shift, .Key = VK_TAB});
+// Enter has done its work there, unless it is for a cell, too.
+void TcxCustomPopupEdit::GoOnByKey(int key, TShiftState shift) {
+    if (key == VK_TAB || IsInplace())
+        PostMessage(InnerOrSelf()->Handle(), {.Msg = WM_KEYDOWN, .Shift = shift, .Key = key});
 }
 
 // The control in the window

@@ -24,7 +24,7 @@ public:
     TcxCustomPopupEditProperties* CurrentPopupProperties() const {
         return static_cast<TcxCustomPopupEditProperties*>(CurrentProperties());
     }
-    void GoOnByTab(TShiftState shift); // that was pressed in its window, once this has closed
+    void GoOnByKey(int key, TShiftState shift); // that has closed its window
 
 protected:
     void Destroy() override;

@@ -6,8 +6,7 @@
 
 bool TcxCustomMaskEdit::IsTextFree() const {
     TcxMaskEditCustomMode* mask = CurrentMaskProperties()->Mask();
-    return InnerEdit() && mask && ReadsFreeText() && IsInEditingState() &&
-           SelLength() < DisplayText().size() &&
+    return mask && ReadsFreeText() && SelLength() < DisplayText().size() &&
            !mask->Holds(IsErasing() ? Typing_.Gap->Text : DisplayText());
 }
 
@@ -30,11 +29,9 @@ TVariant TcxCustomMaskEdit::DisplayToEditValue(const TVariant& displayValue) con
 
 void TcxCustomMaskEdit::SetDisplayText(const TVariant& displayValue) {
     const TcxCustomMaskEditProperties& properties = *CurrentMaskProperties();
-    const QString text = VarToStr(displayValue);
-    const bool mayBeFree = ReadsFreeText() && IsUserEditing();
-    const bool isMasked = properties.MaskIsSet() && (!mayBeFree || properties.Mask()->Holds(text));
-    TcxCustomTextEdit::SetDisplayText(isMasked ? properties.MaskedText(text, IsInEditingState())
-                                               : displayValue);
+    const bool isMasked = properties.MaskIsSet() && !ReadsFreeText();
+    TcxCustomTextEdit::SetDisplayText(
+        isMasked ? properties.MaskedText(VarToStr(displayValue), IsInEditingState()) : displayValue);
 }
 
 void TcxCustomMaskEdit::ShowDisplayValue(const TVariant& displayValue) {
@@ -48,12 +45,12 @@ void TcxCustomMaskEdit::ShowDisplayValue(const TVariant& displayValue) {
 void TcxCustomMaskEdit::HandlePropertiesChange() {
     const DestroyGuard guard(this);
     TcxCustomTextEdit::HandlePropertiesChange();
-    if (guard.Fired() || !InnerEdit())
+    if (guard.Fired())
         return;
     InnerEdit()->SetHasParts(CurrentMaskProperties()->MaskIsSet() || ReadsFreeText());
     TcxMaskEditCustomMode* mask = FollowedMask();
     const bool overwrites = mask && CurrentMaskProperties()->MaskKind() == emkStandard;
-    if (std::exchange(Overwrites_, overwrites) && !overwrites && InnerEdit()->SelLength() == 1)
+    if (std::exchange(Overwrites_, overwrites) && !overwrites)
         InnerEdit()->SetSelLength(0);
     if (!mask)
         return;
@@ -62,7 +59,7 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     if (guard.Fired())
         return;
     // What could be undone, or come back behind what is typed, may not fit the mask any more.
-    if (!ReadsFreeText() && !Typing_.Steps.empty() && !mask->Holds(Typing_.Found().Text))
+    if (!Typing_.Steps.empty() && !mask->Holds(Typing_.Found().Text))
         Typing_ = {};
     InnerEdit()->ForgetUndo();
 }
@@ -77,7 +74,7 @@ void TcxCustomMaskEdit::FitDisplayToProperties() {
 
 void TcxCustomMaskEdit::PlaceCaret(void (TcxMaskEditCustomMode::*place)(TcxShownText&)) {
     TcxMaskEditCustomMode* mask = FollowedMask();
-    if (!mask || !IsInEditingState())
+    if (!mask)
         return;
     TcxShownText shown = Shown();
     (mask->*place)(shown);
@@ -105,7 +102,7 @@ void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
     const DestroyGuard guard(this);
     Flags_ = {};
     SetDisplayText(changed.Text);
-    if (!guard.Fired() && DisplayText() == changed.Text)
+    if (!guard.Fired())
         Select(changed);
 }
 
@@ -129,17 +126,18 @@ void TcxCustomMaskEdit::DeleteSelection() {
 // not fit behind it.
 template <class F>
 void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
-    const bool isSelected = SelLength() > CaretLength();
-    if (TypesOn() ? HasTyped() : isSelected)
+    if (SelLength() > CaretLength())
         InnerEdit()->BeginUndoStep();
     if (WhileAlive(this, erase))
         Typing_ = {.Steps = {{.Shown = Shown()}}, .Now = Shown(), .Gap = gap};
 }
 
-// Key by key the gap grows, with Ctrl by the rest of a part.
+// What is selected, or key by key a gap that grows, with Ctrl by the rest of a part.
 void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
+    if (SelLength() > CaretLength())
+        return DeleteByUser();
     const bool goesOn = IsErasing();
-    const bool isBehindClicked = isBack && TypesOn() && Typing_.ClickedPlace == Shown().SelEnd();
+    const bool isBehindClicked = isBack && Typing_.ClickedPlace == Shown().SelEnd();
     TcxShownText gap = goesOn ? *Typing_.Gap : Shown();
     if (!goesOn)
         gap.MoveTo(isBehindClicked ? gap.SelEnd() : gap.SelStart());
@@ -154,6 +152,8 @@ void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
     } while (isFar && gap.SelLength() > length && isInPart());
     if (gap.SelLength() == 0)
         return;
+    if (InnerEdit()->HasTypedInStep() && (!isBack || isFar))
+        InnerEdit()->BeginUndoStep();
     TcxShownText rest = gap;
     FollowedMask()->HandleDelete(rest);
     Erase(gap, [&] { ShowTyped(rest); });
@@ -168,7 +168,7 @@ void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
     if ((key == VK_UP || key == VK_DOWN) && !PopupShown())
         return HandKeyToHost(key, shift);
     TcxCustomTextEdit::HandleKeyDown(key, shift);
-    if (!guard.Fired() && key != 0 && FollowedMask())
+    if (!guard.Fired() && FollowedMask())
         HandleMaskKey(key, shift);
 }
 
@@ -202,8 +202,6 @@ void TcxCustomMaskEdit::HandleDeleteKey(int& key, TShiftState shift) {
     if (isBack && SelLength() > 0)
         return; // it is cut
     key = 0;
-    if (SelLength() > CaretLength())
-        return DeleteByUser();
     EraseNext(isBack, shift.testFlag(ssCtrl));
 }
 
@@ -228,8 +226,7 @@ void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
     if (!FollowedMask())
         return TcxCustomTextEdit::EraseBack(backspace);
     backspace = QChar();
-    SelLength() > CaretLength() ? DeleteByUser()
-                                : EraseNext(/*isBack*/ true, CurrentShiftState().testFlag(ssCtrl));
+    EraseNext(/*isBack*/ true, CurrentShiftState().testFlag(ssCtrl));
 }
 
 // Mouse and focus
@@ -238,7 +235,7 @@ void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
 // fixed places it selects the character under the mouse, not the nearest gap.
 void TcxCustomMaskEdit::FollowMouse(int x) {
     TcxMaskEditCustomMode* mask = FollowedMask();
-    if (!mask || !IsInEditingState())
+    if (!mask)
         return;
     TcxShownText shown = Shown();
     if (Overwrites_ && shown.SelLength() == 0)
@@ -267,10 +264,8 @@ void TcxCustomMaskEdit::PutCaretAt(TPoint place) {
 }
 
 void TcxCustomMaskEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    if (button == mbLeft && ClickedThroughInner)
+    if (button == mbLeft)
         TypeFromClick(x);
-    else if (button == mbLeft)
-        FollowMouse(x);
     TcxCustomTextEdit::MouseDown(button, shift, x, y);
 }
 
@@ -284,7 +279,7 @@ void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
 void TcxCustomMaskEdit::DoEnter() {
     const DestroyGuard guard(this);
     TcxCustomTextEdit::DoEnter();
-    if (guard.Fired() || !InnerEdit() || !FollowedMask())
+    if (guard.Fired() || !FollowedMask())
         return;
     if (InnerEdit()->AutoSelect)
         SelectAllText();

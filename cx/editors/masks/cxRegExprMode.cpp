@@ -21,7 +21,7 @@ bool TcxMaskEditRegExprMode::Take(QString& text, QChar character) {
         return true;
     }
     const QString forced = StepOverForced();
-    if (!forced.isEmpty() && Expression_.StepForward(character)) {
+    if (Expression_.StepForward(character)) {
         text += forced + character;
         return true;
     }
@@ -80,10 +80,6 @@ public:
         return found == Positions_.end() ? Positions_.back() : *found;
     }
     int After(int position) const { return From(position + 1); }
-    int Nearest(int position) const {
-        const int before = Before(position), from = From(position);
-        return position - before < from - position ? before : from;
-    }
 
 private:
     std::vector<int> Positions_; // ascending, at least one
@@ -106,7 +102,7 @@ TcxMaskEditRegExprMode::TStops TcxMaskEditRegExprMode::StopsOf(const QString& te
 
 void TcxMaskEditRegExprMode::RefreshCaret(TcxShownText& shown) {
     if (shown.SelLength() == 0)
-        shown.MoveTo(StopsOf(shown.Text).Nearest(shown.Caret));
+        shown.MoveTo(StopsOf(shown.Text).From(shown.Caret));
 }
 
 void TcxMaskEditRegExprMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) {
@@ -114,9 +110,9 @@ void TcxMaskEditRegExprMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) {
     const bool isRange = shown.SelLength() > 0;
     switch (move) {
     case TcxCaretMove::Left:
-        return shown.MoveTo(isRange ? stops.Nearest(shown.SelStart()) : stops.Before(shown.Caret));
+        return shown.MoveTo(isRange ? stops.From(shown.SelStart()) : stops.Before(shown.Caret));
     case TcxCaretMove::Right:
-        return shown.MoveTo(isRange ? stops.Nearest(shown.SelEnd()) : stops.After(shown.Caret));
+        return shown.MoveTo(isRange ? stops.From(shown.SelEnd()) : stops.After(shown.Caret));
     case TcxCaretMove::Home:
         return shown.MoveTo(stops.From(0));
     case TcxCaretMove::End:

@@ -101,21 +101,11 @@ void TcxMaskEditStandardMode::GrowGap(TcxShownText& gap, bool isBack) {
 }
 
 // A zero is no blank for a letter, so AM and PM stay.
-static void ClearSelection(const TcxStandardMask& mask, TcxShownText& shown) {
-    for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
-        if (mask[i].IsPlace() && (!mask.Blank().isDigit() || shown.Text[i].isDigit()))
-            shown.Text[i] = mask.Blank();
-}
-
-// Else the end of the old text would stand behind a shorter new one.
-static void ReplaceSelection(const TcxStandardMask& mask, TcxShownText& shown) {
-    if (shown.SelLength() > 1)
-        ClearSelection(mask, shown);
-}
-
 void TcxMaskEditStandardMode::HandleDelete(TcxShownText& shown) {
     FillMask(shown);
-    ClearSelection(Mask_, shown);
+    for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
+        if (Mask_[i].IsPlace() && (!Mask_.Blank().isDigit() || shown.Text[i].isDigit()))
+            shown.Text[i] = Mask_.Blank();
     MoveTo(shown, shown.SelStart());
 }
 
@@ -167,7 +157,8 @@ std::optional<TcxShownText> TcxMaskEditStandardMode::WriteFrom(int position, con
 std::optional<TcxShownText> TcxMaskEditStandardMode::Write(const TcxWriting& writing) {
     TcxShownText before = writing.Found;
     FillMask(before);
-    ReplaceSelection(Mask_, before);
+    if (before.SelLength() > 1) // else the end of the old text would stand behind a shorter new one
+        HandleDelete(before);
     if (const auto pasted = writing.IsPasted ? PlaceByPlace(before, writing.Keys) : std::nullopt)
         return pasted;
     const int caret = before.SelStart(), place = PlaceFrom(caret);

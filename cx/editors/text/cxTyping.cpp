@@ -43,7 +43,8 @@ void TcxCustomTextEdit::BeginTyping() {
     if (TypesOn())
         return;
     Typing_ = {{{.Shown = Shown()}}, Shown()};
-    InnerEdit()->BeginUndoStep();
+    if (Shown().SelLength() > CaretLength())
+        InnerEdit()->BeginUndoStep();
 }
 
 // Who has felt his slip takes it back, though it was refused.

@@ -72,10 +72,8 @@ bool TcxGridEditingController::ShowEditByKey(QChar key) {
     const auto closeAgain = [&] { Close(/*accept*/ false); }; // what is always shown: the letter opens it
     if (isLost && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
         return false;
-    return ShowFocusedCell(Controller_) && Open([&](TcxCustomEdit& edit) {
-               key.isNull() ? edit.ActivateInplace(Item_->EditData)
-                            : edit.ActivateInplaceByKey(key, Item_->EditData);
-           });
+    return ShowFocusedCell(Controller_) &&
+           Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, Item_->EditData); });
 }
 
 bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) {
@@ -85,9 +83,9 @@ bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) 
 // Where the cell has moved neither the release nor the second press of a double click would reach the edit.
 void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) {
     const TPoint place = Controller_.View().Site()->ClientToScreen(point);
-    RemoveHook(std::exchange(PressHook_, 0));
-    if (!Edit_ || place == GetCursorPos())
+    if (place == GetCursorPos())
         return;
+    RemoveHook(PressHook_);
     PressHook_ = SetHook(THookPoint::BeforeMouse, [=, this](HWND, const TMessage& message) {
         if (!IsMousePress(message.Msg))
             return false;
@@ -95,25 +93,20 @@ void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) 
         if (!Edit_ || !IsSecondPress())
             return false;
         WhileAlive(
-            &Controller_.View(), [&] { PressEdit(message.Shift, place); },
-            [&] { ReleaseEdit(message.Shift, place); });
+            &Controller_.View(), [&] { PassToEdit(WM_LBUTTONDOWN, message.Shift, place); },
+            [&] { PassToEdit(WM_LBUTTONUP, message.Shift, place); });
         return true;
     });
-    ReleaseEdit(shift, place);
+    PassToEdit(WM_LBUTTONUP, shift, place);
 }
 
-void TcxGridEditingController::PressEdit(TShiftState shift, TPoint place) {
-    TWinControl* pressed = FindControl(WindowFromPoint(place));
-    if (Edit_->ContainsControl(pressed))
-        pressed->Perform({.Msg = WM_LBUTTONDOWN, .Point = pressed->ScreenToClient(place), .Shift = shift});
-}
-
-void TcxGridEditingController::ReleaseEdit(TShiftState shift, TPoint place) {
-    TWinControl* pressed = FindControl(GetCapture());
+void TcxGridEditingController::PassToEdit(int press, TShiftState shift, TPoint place) {
+    const bool isRelease = press == WM_LBUTTONUP;
+    TWinControl* pressed = FindControl(isRelease ? GetCapture() : WindowFromPoint(place));
     if (Edit_ && Edit_->ContainsControl(pressed))
-        pressed->Perform({.Msg = WM_LBUTTONUP,
+        pressed->Perform({.Msg = press,
                           .Point = pressed->ScreenToClient(place),
-                          .Shift = shift & ~TShiftState(ssLeft)});
+                          .Shift = isRelease ? shift & ~TShiftState(ssLeft) : shift});
 }
 
 void TcxGridEditingController::ShowEditLater() {
@@ -136,61 +129,53 @@ bool TcxGridEditingController::MayEdit(TcxCustomGridTableItem* item) {
     TcxCustomGridTableView& view = Controller_.View();
     if (!item || !item->EditingAllowed() || !view.Site() || !view.Site()->IsFocusedNow())
         return false;
-    const DestroyGuard gone(&view);
-    const QPointer heldItem = item;
     bool allow = true;
-    view.OnEditing(&view, item, allow);
-    return !gone.Fired() && heldItem && allow && item->EditingAllowed();
+    return WhileAlive(item, [&] { view.OnEditing(&view, item, allow); }) && allow;
 }
 
 bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& activate) {
     TcxCustomGridTableView& view = Controller_.View();
     TcxCustomGridTableItem* item = Controller_.FocusedItem();
-    if (Closing_ || (Edit_ && Item_ == item))
-        return Edit_;
+    if (Edit_)
+        return true;
     const DestroyGuard gone(&view);
-    if (!Close(/*accept*/ true) || gone.Fired() || !MayEdit(item) || Edit_)
+    if (!MayEdit(item))
         return false;
-    const QPointer heldItem = item;
     const TcxCustomGridRecord record = Controller_.FocusedRecord();
     TcxCustomEditProperties* properties = item->PropertiesForRecord(record);
-    if (gone.Fired() || !heldItem || !properties || !item->Focused())
+    if (!properties || !item->Focused()) // a handler has led the user on
         return false;
-    const QPointer<TcxCustomEdit> edit = Edits_.EditForProperties(properties);
-    Edit_ = edit;
+    Edit_ = Edits_.EditForProperties(properties);
     Item_ = item;
-    EndWord();
     RecordId_ = Controller_.FocusedRecordId();
-    const auto step = [&](auto act) {
-        if (!gone.Fired() && edit && Edit_ == edit && Item_)
-            act();
-    };
     try {
-        step([&] { view.ApplyTabStop(); });
-        step([&] { Prepare(*edit, record); });
-        step([&] { edit->SetParent(view.Site()); });
-        step([&] { Place(); });
-        step([&] { Controller_.RepaintFocusedCell(item); }); // it loses its frame
-        step([&] { LoadValue(); });
-        step([&] { Listen(*edit); });
-        step([&] { view.OnInitEdit(&view, item, edit); });
-        step([&] { activate(*edit); });
+        return WhileOpen([&] { view.ApplyTabStop(); }, [&] { Prepare(*Edit_, record); },
+                         [&] { Edit_->SetParent(view.Site()); }, [&] { Place(); },
+                         [&] { Controller_.RepaintFocusedCell(item); }, // it loses its frame
+                         [&] { LoadValue(); }, [&] { Listen(*Edit_); },
+                         [&] { view.OnInitEdit(&view, item, Edit_); }, [&] { activate(*Edit_); });
     } catch (...) {
-        if (!gone.Fired() && Edit_ == edit)
-            Remove();
+        if (!gone.Fired())
+            Close(/*accept*/ false);
         throw;
     }
-    return !gone.Fired() && Edit_ && Edit_ == edit;
+}
+
+// What follows concerns only the editor that is open now, and its column.
+template <class... TStep>
+bool TcxGridEditingController::WhileOpen(TStep... steps) {
+    const TcxCustomEdit* edit = Edit_;
+    const DestroyGuard gone(edit);
+    return ((steps(), !gone.Fired() && Edit_ == edit && Item_) && ...);
 }
 
 // It looks like its cell.
 void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record) {
     TcxCustomGridTableView& view = Controller_.View();
-    const QPointer<TcxCustomEdit> heldEdit = &edit;
-    const DestroyGuard gone(&view);
+    const DestroyGuard gone(&edit);
     const bool showsButtons = Item_->ShowsEditButtons(record.ShowsFocused());
     const TcxViewParams params = view.Styles()->DataCellAttributes(record, Item_, TcxGridCellSelection::None);
-    if (gone.Fired() || !heldEdit)
+    if (gone.Fired())
         return;
     TcxEditStyle& style = *edit.Style();
     style.LookAndFeel()->AttachMaster(view.Grid()->LookAndFeel());
@@ -203,13 +188,10 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
 void TcxGridEditingController::LoadValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     TakeBack_.clear();
-    Known_ = Stored_ = Item_->FocusedRecordValue();
+    Known_ = Item_->FocusedRecordValue();
     edit->HoldChangeEvents(); // loading the value is no change
-    InAnyCase([&] { edit->SetEditValue(Known_); },
-              [&] {
-                  if (edit)
-                      edit->ReleaseChangeEvents(/*firePending*/ false);
-              });
+    InAnyCase(
+        edit, [&] { edit->SetEditValue(Known_); }, [&] { edit->ReleaseChangeEvents(/*firePending*/ false); });
 }
 
 // The column's own handlers come first: the edit has copies of them.
@@ -231,14 +213,16 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
     }
     edit.OnEditing = [this](QObject*, bool& allow) {
         BeginWord();
-        const TcxHeldValue<bool> storing(&Controller_.View(), Storing_, true);
         TcxCustomGridTableView& view = Controller_.View();
         WhileAlive(
             &view, [&] { allow = Item_ && view.DataController()->Editing().CanEditItem(Item_->Index()); },
             [&] { view.ReevaluateNavigators(); });
     };
     edit.OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
-    edit.OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleHostKey(key, shift); };
+    edit.OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) {
+        if (Controller_.IsGridKeyWhileEditing(key))
+            Controller_.HandleKeyDown(key, shift);
+    };
     edit.OnPostEditValue = [this](QObject*) { PostValue(); };
     edit.OnExit = [this](QObject*) {
         if (Edit_) // else it was closed by other ways
@@ -259,7 +243,7 @@ void TcxGridEditingController::Place() {
     const TcxGridRowPlace* row = item ? layout->PlaceOfRow(Controller_.FocusedRecord().RowIndex()) : nullptr;
     const TRect bounds = row ? layout->EditorBounds(*row, *item) : TRect();
     const TRect room = row ? layout->EditorRoom(*row, *item) : TRect();
-    if (bounds.Empty() || !room.Contains(bounds.TopLeft()))
+    if (!room.Contains(bounds.TopLeft()))
         Edit_->SetLeft(Parked);
     else
         Edit_->SetBoundsRect(bounds.Intersected(room));
@@ -312,13 +296,13 @@ void TcxGridEditingController::RefuseRestOfWord() {
 
 // The value
 
-// What the user enters counts though the record has it already, unless he has taken it back.
+// What the user enters counts though the record has it already.
 bool TcxGridEditingController::HasNewValue() const {
-    return Edit_ && Edit_->Edited() && (Edit_->Modified() || !VariantsIdentical(Stored_, Edit_->EditValue()));
+    return Edit_ && Edit_->Modified();
 }
 
 void TcxGridEditingController::ReloadValue() {
-    if (!Edit_ || Closing_ || Storing_ || !Controller_.FocusedRecord())
+    if (!Edit_)
         return;
     const TcxCustomDataController& data = *Controller_.View().DataController();
     const int record = data.CurrentRecordIndex();
@@ -331,13 +315,7 @@ void TcxGridEditingController::ReloadValue() {
         TakeBack_.clear();
     if (HasNewValue() ? isEditing : VariantsIdentical(Known_, Item_->FocusedRecordValue()))
         return;
-    const QPointer<TcxCustomEdit> edit = Edit_;
-    WhileAlive(
-        &Controller_.View(), [&] { LoadValue(); },
-        [&] {
-            if (edit && Edit_ == edit)
-                edit->SelectAllText();
-        });
+    WhileOpen([&] { LoadValue(); }, [&] { Edit_->SelectAllText(); });
 }
 
 bool TcxGridEditingController::IsInItsRecord() const {
@@ -364,47 +342,44 @@ TVariant TcxGridEditingController::ValueToStore() const {
     const TDateTime moment = value.ToDate();
     auto form = TMomentForm::Of(isSample(sample) ? sample : QString());
     if (!form)
-        return DayNumberOf(moment) != 0 ? VarToStr(TVariant::Date(moment)) : TimeToStr(moment);
+        return isTime ? TimeToStr(moment) : value;
     form->HasDay = false; // where there is only a time
     return form->Write(moment);
 }
 
 void TcxGridEditingController::PostValue() {
-    if (auto* blob = qobject_cast<TcxCustomBlobEdit*>(Edit_.data()); blob && !Storing_)
+    if (auto* blob = qobject_cast<TcxCustomBlobEdit*>(Edit_.data()))
         blob->TakeTypedText();
-    if (!HasNewValue() || Storing_ || Controller_.View().IsGoing())
+    if (!HasNewValue() || Putting_)
         return;
-    const QPointer<TcxCustomEdit> edit = Edit_;
-    TcxCustomGridTableView& view = Controller_.View();
-    const DestroyGuard gone(&view);
-    if (!edit->TakeTypedValue())
-        throw EAbort();
-    if (gone.Fired() || !edit || Edit_ != edit || !Item_)
-        return;
-    const TcxHeldValue<bool> storing(&view, Storing_, true);
-    const TVariant value = edit->EditValue();
-    bool fits = true;
-    try {
-        fits = Item_->PutEditedValue(ValueToStore());
-    } catch (const EVariantError&) {
-        TVariant stored = value;
-        const TcxValueType* type = !gone.Fired() && Item_ ? Item_->DataBinding()->ValueTypeClass() : nullptr;
-        fits = !type || type->ConvertValue(stored);
-        if (fits)
-            throw; // a handler's
-    }
-    if (gone.Fired() || Edit_ != edit || !Item_)
-        return;
-    if (!fits)
+    WhileOpen(
+        [&] {
+            if (!Edit_->TakeTypedValue())
+                throw EAbort();
+        },
+        [&] { PutValue(); },
+        [&] {
+            Edit_->SetModified(false); // the next letter asks again whether it may be edited
+            Known_ = Item_->FocusedRecordValue();
+        });
+}
+
+void TcxGridEditingController::PutValue() {
+    const TcxHeldValue<bool> putting(&Controller_.View(), Putting_, true); // who saves it asks for it again
+    bool fits = false;
+    const bool stays = WhileOpen([&] {
+        try {
+            fits = Item_->PutEditedValue(ValueToStore());
+        } catch (const EVariantError&) { // not in this column
+        }
+    });
+    if (stays && !fits)
         throw EConvertError(
             Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));
-    edit->SetModified(false); // the next letter asks again whether it may be edited
-    Stored_ = value;
-    Known_ = Item_->FocusedRecordValue();
 }
 
 void TcxGridEditingController::TakeWhatIsDone() {
-    if (!HasNewValue() || Storing_)
+    if (!HasNewValue())
         return;
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
@@ -420,10 +395,8 @@ void TcxGridEditingController::TakeWhatIsDone() {
 void TcxGridEditingController::TakeBackWhatIsDone() {
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
-    const TcxHeldValue<bool> storing(&view, Storing_, true);
     auto steps = std::exchange(TakeBack_, {});
-    for (; !gone.Fired() && !steps.empty() && view.DataController()->Editing().InEditState();
-         steps.pop_back())
+    for (; !gone.Fired() && !steps.empty(); steps.pop_back())
         steps.back()();
 }
 
@@ -435,15 +408,13 @@ bool TcxGridEditingController::Close(bool accept) {
         return true;
     TcxCustomGridTableView& view = Controller_.View();
     const TcxHeldValue<bool> closing(&view, Closing_, true);
-    const auto take = [&] {
-        return WhileAlive(
-            &view, [&] { return Edit_->DeactivateInplace(); },
-            [&] { PostValue(); }, // somebody may have saved the record while it was typed
-            [&] { view.DataController()->Editing().FinishEditing(); });
-    };
     if (!accept)
         Edit_->SetModified(false); // else leaving it checks its text
-    return (!accept || take()) && WhileAlive(&view, [&] { Remove(); });
+    else if (!WhileAlive(
+                 &view, [&] { return Edit_->DeactivateInplace(); },
+                 [&] { view.DataController()->Editing().FinishEditing(); }))
+        return false;
+    return WhileAlive(&view, [&] { Remove(); });
 }
 
 void TcxGridEditingController::Discard() {
@@ -455,42 +426,34 @@ void TcxGridEditingController::Discard() {
 
 void TcxGridEditingController::Remove() {
     TcxCustomGridTableView& view = Controller_.View();
-    const DestroyGuard gone(&view);
-    const TcxHeldValue<bool> closing(&view, Closing_, true);
     const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
     if (const auto* text = qobject_cast<const TcxCustomTextEdit*>(edit.data()))
         TcxGridWord::OfUser().SelStart = text->SelStart(),
         TcxGridWord::OfUser().SelLength = text->SelLength();
     Controller_.RepaintFocusedCell(std::exchange(Item_, nullptr));
     view.ApplyTabStop();
-    if (!edit)
-        return;
-    ReturnFocusToHost(*edit, view.Site());
-    if (!gone.Fired() && edit)
-        edit->SetParent(nullptr);
-    if (!gone.Fired() && edit)
-        Edits_.ReturnListItems(*edit);
+    if (edit)
+        WhileAlive(
+            edit, [&] { ReturnFocusToHost(*edit, view.Site()); }, [&] { edit->SetParent(nullptr); },
+            [&] { Edits_.ReturnListItems(*edit); });
 }
 
 // Keys
 
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
     BeginWord();
-    if (!Edit_ || !Item_)
-        return;
-    TcxCustomGridTableView& view = Controller_.View();
     if (!ShowFocusedCell(Controller_) || !Edit_)
         return;
     switch (key) {
     case VK_RETURN:
         key = 0;
-        return HandleEnter();
+        return HandleEnter(shift);
     case VK_ESCAPE: // without a change the grid gets it, too
         if (HasNewValue() || !TakeBack_.empty())
             key = 0;
         EndWord();
         WhileAlive(
-            &view, [&] { TakeBackWhatIsDone(); }, [&] { Close(/*accept*/ false); },
+            &Controller_.View(), [&] { TakeBackWhatIsDone(); }, [&] { Close(/*accept*/ false); },
             [&] { ShowEditAlways(); });
         return;
     case VK_DELETE:
@@ -507,21 +470,13 @@ bool TcxGridEditingController::HasTextBehindCaret() const {
     return edit && edit->SelStart() < length && edit->SelLength() < length;
 }
 
-void TcxGridEditingController::HandleEnter() {
+void TcxGridEditingController::HandleEnter(TShiftState shift) {
     const bool goesOn = Controller_.View().OptionsBehavior()->GoToNextCellOnEnter;
-    const bool back = CurrentShiftState().testFlag(ssShift);
     WhileAlive(
         &Controller_.View(), [&] { return Controller_.Leave(TcxGridLeave::Cell); },
         [&] {
             if (goesOn)
-                Controller_.AdvanceFocusedCell(/*forward*/ !back);
+                Controller_.AdvanceFocusedCell(/*forward*/ !shift.testFlag(ssShift));
         },
         [&] { goesOn ? void(ShowEdit()) : ShowEditAlways(); });
-}
-
-void TcxGridEditingController::HandleHostKey(int& key, TShiftState shift) {
-    if (key == VK_RETURN && Controller_.View().OptionsBehavior()->GoToNextCellOnEnter)
-        HandleEnter(); // the list of the editor has taken its item
-    else if (Controller_.IsGridKeyWhileEditing(key))
-        Controller_.HandleKeyDown(key, shift);
 }

@@ -56,11 +56,13 @@ public:
 private:
     bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
     bool MayEdit(TcxCustomGridTableItem* item);
+    template <class... TStep>
+    bool WhileOpen(TStep... steps); // false: it was closed, or the view has gone
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
-    void PressEdit(TShiftState shift, TPoint place);
-    void ReleaseEdit(TShiftState shift, TPoint place);
+    void PassToEdit(int press, TShiftState shift, TPoint place); // or a release
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
+    void PutValue();
     TVariant ValueToStore() const;
     void BeginWord();
     void TakeWhatIsDone();
@@ -69,8 +71,7 @@ private:
     void Remove();
     void HandleKey(int& key, TShiftState shift);
     bool HasTextBehindCaret() const;
-    void HandleEnter();
-    void HandleHostKey(int& key, TShiftState shift);
+    void HandleEnter(TShiftState shift);
 
     TcxCustomGridTableController& Controller_;
     TcxInplaceEditList Edits_;
@@ -78,11 +79,10 @@ private:
     QPointer<TcxCustomGridTableItem> Item_;
     qint64 RecordId_ = 0; // of the record to which it belongs
     TVariant Known_;      // the record's value that the editor shows, or has put there
-    TVariant Stored_;     // the same as the editor has it
     std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
     int PressHook_ = 0;                           // while the pressed cell isn't beneath the mouse
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
-    bool Storing_ = false; // what the data tell meanwhile comes from the editor
+    bool Putting_ = false; // its value into the record
     const int RegionalListener_ = AddRegionalListener({}, [this] { TakeWhatIsDone(); });
 };

@@ -18,6 +18,7 @@ TEST(DBController, TwoOfThemMoveTogether) {
     int reloads = 0;
     b->OnDataChanged = [&](QObject*) { ++reloads; };
     a->ChangeSortOrder(1, soDescending);
+    a->MoveToRow(-1); // the cursor is always at one of them
     EXPECT_EQ(a->Shown(), "6:f 5:e *4:d 3:c 2:b 1:a");
     a->MoveToRow(0);
     EXPECT_EQ(b->CurrentRowIndex(), 5);

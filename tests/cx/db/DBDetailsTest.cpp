@@ -201,27 +201,42 @@ TEST(DBDetails, WhoFollowsADatasetDoesNotMoveItOn) {
     }
 }
 
-TEST(DBDetails, DetailsHaveDetails) {
-    TTeams teams(false);
-    teams.Base->Execute("CREATE TABLE goals (id INTEGER PRIMARY KEY, player INTEGER, minute INTEGER);"
-                        "INSERT INTO goals VALUES (1, 4, 12), (2, 1, 30), (3, 4, 88)");
-    const auto goals = NewOwned<TDbTable>(nullptr);
-    goals->SetDatabase(teams.Base.get());
-    goals->TableName = "goals";
-    goals->IndexFieldNames = "player";
-    const auto source = NewOwned<TDataSource>(nullptr);
-    source->SetDataSet(goals.get());
-    QObject level;
-    const auto pattern = NewOwned<TBoundTable>(nullptr);
-    pattern->AddColumns({"id", "minute"});
-    pattern->SetKeyFieldNames("id");
-    pattern->SetDataSource(source.get());
-    pattern->AssignRelation(teams.Pattern->Details().RelationList().AddRelation(&level), true);
-    pattern->SetDetailKeyFieldNames("player");
-    pattern->SetMasterKeyFieldNames("id");
-    goals->SetActive(true);
+// Below the players are their goals, or beside them those of their teams.
+struct TGoals : TTeams {
+    Owned<TDbTable> Goals = NewOwned<TDbTable>(nullptr);
+    Owned<TDataSource> GoalsSource = NewOwned<TDataSource>(nullptr);
+    QObject GoalsLevel;
+    Owned<TBoundTable> GoalsPattern = NewOwned<TBoundTable>(nullptr);
 
-    EXPECT_TRUE(goals->Locate("id", 3)); // all above it go along
+    explicit TGoals(bool ofTeams = false) : TTeams(false) {
+        Base->Execute("CREATE TABLE goals (id INTEGER PRIMARY KEY, player INTEGER, minute INTEGER);"
+                      "INSERT INTO goals VALUES (1, 4, 12), (2, 1, 30), (3, 4, 88)");
+        Goals->SetDatabase(Base.get());
+        Goals->TableName = "goals";
+        Goals->IndexFieldNames = "player";
+        GoalsSource->SetDataSet(Goals.get());
+        GoalsPattern->AddColumns({"id", "minute"});
+        GoalsPattern->SetKeyFieldNames("id");
+        GoalsPattern->SetDataSource(GoalsSource.get());
+        TBoundTable& master = ofTeams ? *Master : *Pattern;
+        GoalsPattern->AssignRelation(master.Details().RelationList().AddRelation(&GoalsLevel), true);
+        GoalsPattern->SetDetailKeyFieldNames("player");
+        GoalsPattern->SetMasterKeyFieldNames("id");
+        Table->Last();
+        Goals->SetActive(true);
+    }
+    QString Cursors() const {
+        QStringList ids;
+        for (const TDbTable* each : {Table.get(), Players.get(), Goals.get()})
+            ids += each->FieldByName("id")->DisplayText();
+        return ids.join(' ');
+    }
+};
+
+TEST(DBDetails, DetailsHaveDetails) {
+    TGoals teams;
+    EXPECT_EQ(teams.Cursors(), "9 1 2");       // who opens them leads nobody there
+    EXPECT_TRUE(teams.Goals->Locate("id", 3)); // all above it go along
     EXPECT_EQ(teams.Master->Shown(), "7:Reds *8:Blues 9:Greys");
     ASSERT_TRUE(teams.Master->Details().IsDetailExpanded(1));
     TBoundTable& players = *teams.Master->Detail(1);
@@ -230,6 +245,106 @@ TEST(DBDetails, DetailsHaveDetails) {
     EXPECT_EQ(players.Detail(1)->Shown(), "1:12 *3:88");
     EXPECT_TRUE(players.Details().DetailRecordsExist(1, 0));
     EXPECT_FALSE(players.Details().DetailRecordsExist(0, 0));
+
+    teams.Table->Edit();
+    teams.Field("name").SetValue("Azures");
+    EXPECT_TRUE(players.Detail(1)->MoveToRow(0)); // all above it are saved
+    EXPECT_EQ(teams.Table->State(), dsBrowse);
+}
+
+TEST(DBDetails, AreShownOfTheKindThatWasMoved) {
+    TGoals teams(/*ofTeams*/ true);
+    teams.Base->Execute("UPDATE goals SET player = 8");
+    teams.Goals->Refresh();
+    teams.Players->Locate("id", 4);
+    EXPECT_EQ(teams.Master->Details().ShownDetailRelation(1), 0);
+    teams.Goals->Locate("id", 3);
+    EXPECT_EQ(teams.Master->Details().ShownDetailRelation(1), 1);
+
+    teams.GoalsPattern->SetMasterKeyFieldNames(""); // now they are nobody's
+    teams.Players->Locate("id", 2);
+    teams.Goals->Locate("id", 2);
+    EXPECT_EQ(teams.Master->Details().ShownDetailRelation(1), 0);
+}
+
+// Masters go along with whoever moves their details, unless somebody is at work there, and never go back to
+// what was left.
+TEST(DBDetails, LeadTheirMastersToWhatIsLookedAt) {
+    static const auto give = [](TDbTable& table, const char* field, int master) {
+        table.Edit();
+        table.FieldByName(field)->SetValue(master);
+    };
+    static const auto giveGoal = [](TGoals& all) { give(*all.Goals, "player", 4); };
+    static const auto givePlayer = [](TGoals& all) { give(*all.Players, "team", 8); };
+    static const auto findGoal = [](TGoals& all) { all.Goals->Locate("id", 3); };
+    using TDo = void (*)(TGoals & all);
+    const struct {
+        const char* Name;
+        TDo Before, Do;
+        const char *Cursors, *Staying; // of teams, players and goals; where masters can't follow
+    } cases[] = {
+        {"goal", [](TGoals&) {}, findGoal, "8 4 3", "7 1 3"},
+        {"player", [](TGoals&) {}, [](TGoals& all) { all.Players->Locate("id", 2); }, "8 2 2", "7 2 2"},
+        {"team", [](TGoals&) {}, [](TGoals& all) { all.Table->Locate("id", 8); }, "8 1 2", "8 1 2"},
+        {"goal below an edited team", [](TGoals& all) { all.Table->Edit(); }, findGoal, "7 1 3", "7 1 3"},
+        {"goal below an edited player", [](TGoals& all) { all.Players->Edit(); }, findGoal, "7 1 3", "7 1 3"},
+        {"goal behind an edited one", [](TGoals& all) { all.Goals->Edit(); }, findGoal, "8 4 3", "7 1 3"},
+        {"given goal", giveGoal, [](TGoals& all) { all.Goals->Post(); }, "8 4 2", "7 1 2"},
+        {"given player", givePlayer, [](TGoals& all) { all.Players->Post(); }, "8 1 2", "7 1 2"},
+        {"goal that others gave", [](TGoals&) {},
+         [](TGoals& all) {
+             all.Base->Execute("UPDATE goals SET player = 4 WHERE id = 2");
+             all.Goals->Refresh();
+         },
+         "8 4 2", "7 1 2"},
+        {"team after a goal was given", giveGoal, [](TGoals& all) { all.Table->Last(); }, "9 1 2", "9 1 2"},
+        {"player after the last one was deleted", [](TGoals& all) { all.Players->Locate("id", 3); },
+         [](TGoals& all) { all.Players->Delete(); }, "7 2 2", "7 2 2"},
+        {"player who is edited below another team", [](TGoals& all) { all.Table->Last(); },
+         [](TGoals& all) { all.Players->Edit(); }, "9 1 2", "9 1 2"},
+        {"goal of a hidden team",
+         [](TGoals& all) {
+             all.Master->Filter()->CreateItemIn(nullptr, all.Master->ItemObject(0), focEqual, 7, "");
+             all.Master->Filter()->SetActive(true);
+         },
+         findGoal, "8 4 3", "7 1 3"},
+        {"goal that is given to nobody", [](TGoals& all) { all.Table->Last(); },
+         [](TGoals& all) {
+             give(*all.Goals, "player", 99);
+             all.Goals->Post();
+         },
+         "9 1 2", "9 1 2"},
+        {"goal of nobody's player",
+         [](TGoals& all) {
+             all.Base->Execute("UPDATE players SET team = 99 WHERE id = 4");
+             all.Players->Refresh();
+         },
+         findGoal, "7 4 3", "7 1 3"},
+        {"player who is given while a goal of hers is", [](TGoals& all) { give(*all.Goals, "player", 3); },
+         [](TGoals& all) {
+             givePlayer(all);
+             all.Players->Post();
+         },
+         "8 1 2", "7 1 2"},
+    };
+    enum { ByKeys, Smart, Grid, Apart, ModeCount };
+    for (const auto& [name, before, act, cursors, staying] : cases)
+        for (int mode = 0; mode < ModeCount; ++mode) {
+            SCOPED_TRACE(testing::Message() << name << ' ' << mode);
+            TGoals all;
+            all.Table->First();
+            for (TBoundTable* each : {all.Master.get(), all.Pattern.get(), all.GoalsPattern.get()}) {
+                each->DataModeController()->SetSmartRefresh(mode == Smart);
+                each->DataModeController()->SetSyncMode(mode != Apart || each != all.Master.get());
+            }
+            all.Master->DataModeController()->SetGridMode(mode == Grid);
+            all.Master->Details().ExpandDetails(0, true);
+            all.Master->Detail(0)->Details().ExpandDetails(0, true);
+            ASSERT_EQ(all.Cursors(), "7 1 2");
+            before(all);
+            act(all);
+            EXPECT_EQ(all.Cursors(), mode < Grid ? cursors : staying);
+        }
 }
 
 // Ann changes her team before the focus gets there.

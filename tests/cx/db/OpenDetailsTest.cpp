@@ -305,8 +305,10 @@ TEST_F(OpenDetailsTest, LeadNobodyToTheirNewMaster) {
     }
 }
 
-// His name is half typed and saved when the program goes on to the next sale, which is Bob's.
+// His name is half typed and saved when the program goes on to the next sale, which is Bob's. The other grid
+// would follow it, too.
 TEST_F(OpenDetailsTest, LeadNobodyAwayWhoTypesAboveThem) {
+    AddOtherGrid()->DataController()->SetKeyFieldNames("id");
     for (int loading = 0; loading < LoadingCount; ++loading) {
         SCOPED_TRACE(loading);
         Show(TLoading(loading), 1);

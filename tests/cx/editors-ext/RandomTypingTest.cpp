@@ -147,4 +147,87 @@ TEST_F(RandomTypingTest, ForgetsWhatWasTakenBack) {
     Try<TcxCurrencyEdit>(42, AnyNumber, "0123456789.,-x", [](auto&) {});
 }
 
+// No mask cuts what it doesn't know.
+TEST_F(RandomTypingTest, LeavesAFreeTextAsItWasWritten) {
+    auto* time = Add<TcxTimeEdit>({10, 10, 200, 40});
+    Form->Show();
+    time->SetFocus();
+    desktop.Type("p88p");
+    desktop.Key('A', ssCtrl);
+    desktop.Key(VK_HOME);
+    EXPECT_EQ(time->SelLength(), 0);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(time->DisplayText(), "88p");
+}
+
+// What is one step of undoing is the same in every edit: that of the platform says what it is.
+class RandomUndoingTest : public ControlTest {
+protected:
+    struct TKey {
+        int Key; // or a digit that is typed
+        TShiftState Shift;
+    };
+
+    static QStringList Press(TWinControl& control, const TCustomEdit& inner, const std::vector<TKey>& keys) {
+        QStringList shown;
+        control.SetFocus();
+        for (const auto& [key, shift] : keys) {
+            if (key >= '0' && key <= '9')
+                desktop.Type(QChar(key));
+            else
+                desktop.Key(key, shift);
+            shown += QString("%1 %2: %3, %4 %5")
+                         .arg(key)
+                         .arg(int(shift))
+                         .arg(inner.Text())
+                         .arg(inner.SelStart())
+                         .arg(inner.SelLength());
+        }
+        return shown;
+    }
+
+    template <class T, class F>
+    void Compare(F prepare) {
+        const TKey keys[] = {{VK_BACK, {}},      {VK_BACK, {}},       {VK_BACK, ssCtrl}, {VK_DELETE, {}},
+                             {VK_DELETE, {}},    {VK_LEFT, {}},       {VK_RIGHT, {}},    {VK_HOME, {}},
+                             {VK_LEFT, ssShift}, {VK_RIGHT, ssShift}, {'A', ssCtrl},     {'Z', ssCtrl},
+                             {'Z', ssCtrl},      {'V', ssCtrl},       {'X', ssCtrl}};
+        T* edit = Add<T>({10, 10, 200, 40});
+        TEdit* model = Add<TEdit>({10, 60, 200, 90});
+        prepare(*edit->Properties());
+        Form->Show();
+        for (int round = 0; round < 500; ++round) {
+            desktop.ClipboardContent.Text = "77";
+            std::vector<TKey> script;
+            for (int i = 0; i < 10; ++i)
+                script.push_back(Any(2) ? TKey{'1' + Any(9), {}} : keys[Any(int(std::size(keys)))]);
+            model->SetFocus();
+            edit->SetEditValue(12345);
+            edit->SetFocus(); // where it isn't, a new text leaves nothing to undo
+            model->SetText("12345");
+            const QStringList expected = Press(*model, *model, script);
+            desktop.ClipboardContent.Text = "77";
+            const QStringList shown =
+                Press(*edit, static_cast<const TCustomEdit&>(*edit->InnerControl()), script);
+            ASSERT_EQ(shown.join('\n').toStdString(), expected.join('\n').toStdString())
+                << edit->metaObject()->className() << ' ' << round;
+        }
+        Free(edit);
+        Free(model);
+    }
+
+    TDice Any{1};
+};
+
+TEST_F(RandomUndoingTest, IsTheSameEverywhere) {
+    Compare<TcxTextEdit>([](auto&) {});
+    Compare<TcxSpinEdit>([](auto&) {});
+    Compare<TcxCalcEdit>([](auto&) {});
+    Compare<TcxCurrencyEdit>([](auto&) {});
+    Compare<TcxMaskEdit>([](auto& properties) {
+        properties.SetMaskKind(emkRegExpr);
+        properties.SetEditMask("\\d*");
+    });
+}
+
 } // namespace

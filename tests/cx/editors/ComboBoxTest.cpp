@@ -564,12 +564,10 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     EXPECT_EQ(width, 120 + 40);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(cell->Text(), "Blue");
-    EXPECT_EQ(hostKeys, QList<int>({VK_RETURN})); // which may lead to the next cell, but ends nothing here
-    EXPECT_EQ(ends, 0);
-    desktop.Key(VK_RETURN);
-    desktop.Key(VK_DOWN); // leads to the next cell
-    EXPECT_EQ(hostKeys, QList<int>({VK_RETURN, VK_DOWN}));
+    EXPECT_FALSE(cell->PopupShown());
     EXPECT_EQ(ends, 1);
+    desktop.Key(VK_DOWN); // leads to the next cell
+    EXPECT_EQ(hostKeys, QList<int>({VK_DOWN}));
     EXPECT_EQ(cell->Text(), "Blue");
     cell->ShowPopup();
     EXPECT_TRUE(cell->DeactivateInplace());

@@ -231,6 +231,24 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     EXPECT_EQ(Edit->Text(), "98-76");
 }
 
+TEST_F(MaskEditTest, SpreadsWhatCodeSetsAndLeavesTheCaretWhenItIsTheSame) {
+    SetMask("00/00");
+    Edit->SetText("1234");
+    EXPECT_EQ(Edit->DisplayText(), "12/34");
+    Edit->SetSelStart(3);
+    Edit->SetEditValue("12/34");
+    desktop.Type("9");
+    EXPECT_EQ(Edit->DisplayText(), "12/94");
+    desktop.Key(VK_HOME);
+    desktop.Key(VK_RIGHT, ssCtrl | ssShift);
+    EXPECT_EQ(Edit->SelText(), "12/94");
+    SetMask("\\d*", emkRegExpr);
+    Edit->SetEditValue("123");
+    desktop.Key(VK_END);
+    desktop.Key(VK_DELETE, ssShift); // as Backspace
+    EXPECT_EQ(Edit->DisplayText(), "12");
+}
+
 // A press between places where typing goes on alike, as beside a separator, is a click though it trembles.
 TEST_F(MaskEditTest, SelectsWhatIsDraggedOver) {
     const struct {

@@ -110,6 +110,8 @@ TEST(MaskModes, OfRegularExpressions) {
             {"\\d\\d/\\d\\d", "1[]/34", "⇥5⌫", "1/3[] refused 5"},
             {"\\d\\d/\\d\\d", "1[2/]34", "⌦", "1[]34"},
             {"[ab]*", "ab[]ab", "⇤b⇥a", "bababa[]"},
+            {"\\d\\d/\\d\\d", "1[2/3]4", "←", "1[]2/34"},
+            {"\\d\\d/\\d\\d", "1[2/3]4", "→", "12/3[]4"},
         },
         [](const QString& mask) { return std::make_unique<TcxMaskEditRegExprMode>(mask, true); });
 }
@@ -122,6 +124,7 @@ TEST(MaskModes, OfRegularExpressionsThatCompleteThemselves) {
             {"\\d\\d/\\d\\d", "12/[]34", "←", "1[]2/34"},
             {"\\d\\d/\\d\\d", "1[]2/34", "→", "12/[]34"},
             {"\\d\\d/\\d\\d", "1[2]/34", "5", "15/[]34"},
+            {"\\d\\d' - '\\d\\d", "12[] - 3", "4", "12 - 4[]3"}, // before a separator is behind it
             {"\\d\\d/\\d\\d", "12[]/34", "⌫", "1[]3/4"},
             {"\\d{3,5}-\\d{3,8}", "030[12]-123456", "⌦", "030[]-123456"}, // each part keeps its digits
             {"\\d{3,5}-\\d{3,8}", "030[12]-123456", "4-", "0304-[]123456"},
@@ -191,7 +194,7 @@ TEST(MaskModes, KnowWhenATextIsComplete) {
         {standard, "12-34", true, true},  {standard, "12-__", true, true}, {standard, "1_-34", false, false},
         {standard, "__-__", false, true}, {expression, "", true, true},    {expression, "12", true, true},
         {expression, "12-", false, true}, {expression, "x", false, false}, {completed, "+", true, true},
-        {completed, "+1", false, true},   {completed, "+12", true, true},
+        {completed, "", true, true},      {completed, "+1", false, true},  {completed, "+12", true, true},
     };
     for (const auto& test : cases) {
         EXPECT_EQ(test.Mode.AcceptsText(test.Text, false), test.Accepted) << test.Text;

@@ -209,10 +209,11 @@ TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackAfterEachKey) {
     for (const int key : {VK_ESCAPE, VK_RETURN}) {
         desktop.Type("X");
         desktop.Key(key);
-        EXPECT_TRUE(Edit()) << key;
+        EXPECT_TRUE(Edit() && Edit()->Focused()) << key;
     }
 }
 
+// Enter takes what has dropped down, and then is for the cell, too.
 TEST_F(GridEditingTest, KeysAreForWhatIsDroppedDownFirst) {
     for (int i = 0; i < RegisteredEditProperties().Count(); ++i)
         for (const int key : {VK_ESCAPE, VK_RETURN}) {
@@ -226,9 +227,37 @@ TEST_F(GridEditingTest, KeysAreForWhatIsDroppedDownFirst) {
             if (!edit || !edit->PopupShown())
                 continue;
             desktop.Key(key);
-            ASSERT_TRUE(Edit());
-            EXPECT_FALSE(Edit()->PopupShown());
+            EXPECT_FALSE(edit->PopupShown());
+            EXPECT_EQ(Edit() != nullptr, key == VK_ESCAPE);
         }
+}
+
+TEST_F(GridEditingTest, EnterTakesWhatIsChosenOrTypedWhileAListIsOpen) {
+    const struct {
+        const char* Kind;
+        TcxEditDropDownListStyle Style;
+        const char* Typed;
+        const char* Taken;
+    } ways[] = {{"TcxComboBoxProperties", lsEditList, "Bo", "Bo"},
+                {"TcxComboBoxProperties", lsEditList, "Do", "Dog"},
+                {"TcxComboBoxProperties", lsFixedList, "C", "Cat"},
+                {"TcxMRUEditProperties", lsEditList, "Bo", "Bo"},
+                {"TcxCalcEditProperties", {}, "2*3", "6"},
+                {"TcxDateEditProperties", {}, "", "2024-05-05"}};
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.Typed);
+        Name->SetPropertiesClassName(way.Kind);
+        if (auto* list = qobject_cast<TcxCustomComboBoxProperties*>(Name->Properties())) {
+            list->LookupItems()->AddStrings({"Cat", "Dog"});
+            list->SetDropDownListStyle(way.Style);
+        }
+        desktop.Key(VK_DOWN, ssAlt);
+        desktop.Type(way.Typed);
+        ASSERT_TRUE(Edit() && Edit()->PopupShown());
+        desktop.Key(VK_RETURN);
+        EXPECT_FALSE(Edit());
+        EXPECT_EQ(Text(0, Name), way.Taken);
+    }
 }
 
 TEST_F(GridEditingTest, AClickOpensNoOtherCellLater) {
@@ -298,6 +327,29 @@ TEST_F(GridEditingTest, AClickOpensTheCell) {
     desktop.DoubleClick(Site(), CellPoint(5, Name));
     desktop.Wait(1000);
     EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, OpensNoCellFromWhichAHandlerLeadsAway) {
+    Table->OnEditing = [&](auto&&...) { Table->Controller().PutFocusedItem(Number); };
+    desktop.Key(VK_F2);
+    EXPECT_FALSE(Edit());
+}
+
+TEST_F(GridEditingTest, AHandlerMayLeadAwayWhileItChecksTheText) {
+    Name->SetPropertiesClassName("TcxTextEditProperties");
+    Name->Properties()->OnValidate = [&](auto&&...) { Table->Controller().PutFocusedItem(Number); };
+    desktop.Type("Ann");
+    desktop.Key(VK_RETURN);
+    EXPECT_FALSE(Edit());
+    EXPECT_EQ(Text(0, Name), "Ann");
+}
+
+TEST_F(GridEditingTest, AHandlerMaySaveWhatItHearsOf) {
+    Data().OnDataChanged = [&](QObject*) { Data().Editing().PostEditing(); };
+    desktop.Type("Ann");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Text(0, Name), "Ann");
+    EXPECT_FALSE(Data().Editing().InEditState());
 }
 
 TEST_F(GridEditingTest, AClickIsForTheRecordThatWasPressed) {

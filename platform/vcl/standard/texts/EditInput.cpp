@@ -91,8 +91,6 @@ void TCustomEdit::EraseTo(int index) {
 }
 
 void TCustomEdit::EraseBack(bool word) {
-    if (word) // else what was typed before would come back with it
-        BeginUndoStep();
     if (word || SelLength() > 0)
         return EraseTo(Content_.PreviousWord(Caret()));
     ChangeByUser([this] { Content_.EraseBack(); });

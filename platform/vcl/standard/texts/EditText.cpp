@@ -120,35 +120,38 @@ void TEditText::SetText(const QString& text) {
 }
 
 void TEditText::GoOnWithStep() {
-    if (!std::exchange(StepGoesOn_, true))
+    if (!StepStart_)
         Before_ = Shown_;
+    StepStart_ = std::min(StepStart_.value_or(Length()), Shown_.SelStart());
 }
 
 void TEditText::Type(const TShownText& typed) {
     if (typed == Shown_)
         return;
     GoOnWithStep();
-    HasTyped_ = true;
     Shown_.Text = typed.Text;
     Select(typed.Anchor, typed.Caret);
+}
+
+void TEditText::Put(int start, int end, const QString& text) {
+    GoOnWithStep();
+    Shown_.Text.replace(start, end - start, text);
+    Shown_.MoveTo(EndAt(start + int(text.size())));
 }
 
 void TEditText::Replace(int start, int end, const QString& text) {
     if (start == end && text.isEmpty())
         return;
-    const bool isBehindTyped = HasTyped_ && end > Caret();
-    if (Shown_.SelLength() > 0 || isBehindTyped)
+    if (Shown_.SelLength() > 0 || (text.isEmpty() && HasTyped()))
         BeginStep();
-    GoOnWithStep();
-    HasTyped_ |= !text.isEmpty();
-    Shown_.Text.replace(start, end - start, text);
-    Shown_.MoveTo(EndAt(start + int(text.size())));
+    Put(start, end, text);
 }
 
 void TEditText::EraseBack() {
     const TRange line = LineOf(std::max(Caret() - 1, 0));
     const int start = line.Start + TWholeCharacters(PartOf(line)).PreviousTyped(Caret() - line.Start);
-    Replace(start, Caret(), {});
+    if (start < Caret())
+        Put(start, Caret(), {});
 }
 
 void TEditText::Undo() {

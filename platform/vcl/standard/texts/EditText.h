@@ -48,12 +48,13 @@ public:
 
     void SetText(const QString& text); // the caret goes to its end; nothing is left to undo
 
-    // What the user does is undone together, until a new step begins. To replace what is selected always is
-    // one, and to delete what stands behind what was typed.
+    // What the user does is undone together, until a new step begins: where he replaces what is selected, or
+    // deletes more than he takes back of what he has typed.
     void Type(const TShownText& typed);
     void Replace(int start, int end, const QString& text); // the caret goes behind it
     void EraseBack(); // what was typed before the caret: a character, or only its last sign
-    void BeginStep() { StepGoesOn_ = HasTyped_ = false; }
+    void BeginStep() { StepStart_.reset(); }
+    bool HasTyped() const { return StepStart_ && Shown_.SelStart() > *StepStart_; } // in this step
 
     bool CanUndo() const { return Before_.has_value(); }
     void Undo(); // undoing that again is the way back
@@ -67,9 +68,9 @@ private:
     int StartAt(int index) const; // where a character begins: there or before
     int EndAt(int index) const;   // or there or behind
     void GoOnWithStep();
+    void Put(int start, int end, const QString& text);
 
     TShownText Shown_;
     std::optional<TShownText> Before_; // the last step
-    bool StepGoesOn_ = false;
-    bool HasTyped_ = false; // in it
+    std::optional<int> StepStart_;     // while it goes on: its first place, from where he has typed
 };

@@ -125,6 +125,7 @@ void TCustomEdit::CopyToClipboard() {
 }
 
 void TCustomEdit::PasteFromClipboard() {
+    BeginUndoStep();
     Insert(FittingPaste(Desktop().ClipboardText()));
 }
 

@@ -51,6 +51,7 @@ public:
     void Insert(const QString& text);   // in the place of the selection
     void Type(const TShownText& typed); // so that this is shown
     void BeginUndoStep() { Content_.BeginStep(); }
+    bool HasTypedInStep() const { return Content_.HasTyped(); }
     void ForgetUndo() { Content_.ForgetUndo(); }
     virtual void ClearSelection();
     virtual void CutToClipboard();
