@@ -147,12 +147,13 @@ static std::optional<TcxShownText> WriteAnew(TcxMaskEditCustomMode& mask, const 
 }
 
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
-    if (BeginsNewDate(writing))
+    const bool hasPlaces = InputKind_ == ikMask;
+    if (!IsFree(writing) && BeginsNewDate(writing, hasPlaces))
         return Write(writing.OverAll());
     const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
     std::optional<TcxShownText> date;
     if (!writing.ReplacesAll())
-        date = TypeDate(writing, InputKind_ == ikMask);
+        date = TypeDate(writing, hasPlaces);
     else if (!writing.IsPasted)
         date = WriteAnew(*Mask(), writing);
     if (date || !pasted)

@@ -14,6 +14,10 @@ bool IsNumber(const QString& text) {
     return !text.isEmpty() && std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
 }
 
+bool SeparatesDates(QChar character) { // in any region
+    return character == Regional().DateSeparator || OtherSeparators.contains(character);
+}
+
 // The names of months may have others within them.
 QChar SeparatorOf(const QString& date) {
     const auto other = std::ranges::find_if(OtherSeparators, [&](QChar each) { return date.contains(each); });
@@ -171,8 +175,7 @@ bool TTypedDate::GoOn() {
 }
 
 bool TTypedDate::Take(QChar key) {
-    const bool separates =
-        (key == Separator_ || OtherSeparators.contains(key)) && Kind().MonthsFrom(Typed_ + key).empty();
+    const bool separates = SeparatesDates(key) && Kind().MonthsFrom(Typed_ + key).empty();
     const bool wasSeparated = std::exchange(IsSeparated_, separates);
     if (wasSeparated && !Typed_.isEmpty()) // behind the last part
         return false;
@@ -205,27 +208,24 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
     if (!typed.HasParts())
         return std::nullopt;
     for (const QChar key : writing.Keys)
-        if (!typed.Take(key.isDigit() ? QChar('0' + key.digitValue()) : key))
+        if (!typed.Take(PlainDigit(key)))
             return std::nullopt;
     return typed.Shown();
 }
 
-bool BeginsNewDate(const TcxWriting& writing) {
-    const QChar separator = SeparatorOf(writing.Found.Text);
-    const auto separates = [&](QChar key) { return key == separator || OtherSeparators.contains(key); };
-    const QString behind = writing.Found.Text.mid(writing.Found.SelStart());
-    const TcxWriting before{writing.Found, writing.Keys.chopped(1)}; // a separator may end a date
-    return !writing.IsPasted && !writing.ReplacesAll() &&
-           before.EndedNumbers(separates) > behind.count(separator);
+bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces) {
+    return writing.IsNewValue(SeparatesDates,
+                              [&](const TcxWriting& begun) { return TypeDate(begun, hasPlaces); });
 }
 
 std::optional<TcxWrittenDate> ReadChangedDate(const QString& text) {
     auto written = ReadWrittenDate(text);
-    const QStringList parts = PlainWriting(text).split(SeparatorOf(text), Qt::SkipEmptyParts);
-    TDateTime moment = 0;
-    if (parts.size() == 1) // "8 May 2023" has no such order
+    const QChar separator = Regional().DateSeparator;
+    if (!text.contains(separator)) // "8 May 2023" or "2023-05-08": nothing is left of the old one
         return written;
-    if (!written || parts.size() < 3 || !TryStrToDateTime(parts.join(Regional().DateSeparator), moment))
+    const QStringList parts = PlainWriting(text).split(separator, Qt::SkipEmptyParts);
+    TDateTime moment = 0;
+    if (!written || parts.size() < 3 || !TryStrToDateTime(parts.join(separator), moment))
         return std::nullopt;
     written->Date = DayNumberOf(moment);
     return written;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "cxTyping.h"
+#include "cxMaskEditModes.h"
 #include "cxWrittenMoments.h"
 
 // What keys make of the date that stood there before them, as the user's region writes it. Digits belong to
@@ -8,8 +8,7 @@
 // Nothing where there are no such parts, or the keys are more than that. Places are those of a mask.
 std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces);
 
-// Whether they are a new date, as they go on behind the last part.
-bool BeginsNewDate(const TcxWriting& writing);
+bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces);
 
 // The date that its parts make then. They keep the region's order: who types 15 over the month of 8/6/2021
 // doesn't mean 15 June, nor the second of a month by 02/Jul/27 where the year comes first.

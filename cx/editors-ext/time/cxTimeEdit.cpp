@@ -287,7 +287,7 @@ std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writi
     TDateTime pasted = 0;
     const bool isWhole = writing.IsPasted && ReadTime(writing.Keys, pasted);
     const bool isTime = Mask()->Holds(writing.Found.Text);
-    if (isTime && BeginsNewTime(writing))
+    if (isTime && BeginsNewTime(writing, Use24HourFormat_))
         return Write(writing.OverAll());
     const bool isSelected = writing.Found.SelLength() > 1;
     const bool hasParts = writing.ReplacesAll() ? !writing.IsPasted : isTime && (isSelected || !isWhole);

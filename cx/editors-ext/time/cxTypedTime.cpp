@@ -12,9 +12,7 @@ static bool SeparatesTimes(QChar character) { // in any region
 // Digits of any script, and colons for all that stands between them.
 static QString PlainKeys(QString keys) {
     for (QChar& key : keys)
-        key = key.isDigit()                       ? QChar('0' + key.digitValue())
-              : SeparatesTimes(key) || key == ' ' ? QChar(':')
-                                                  : key;
+        key = SeparatesTimes(key) || key == ' ' ? QChar(':') : PlainDigit(key);
     return keys;
 }
 
@@ -87,13 +85,9 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
     return time;
 }
 
-bool BeginsNewTime(const TcxWriting& writing) {
-    static const QRegularExpression twoDigits("^\\d\\d?$");
-    const TcxShownText& time = writing.Found;
-    if (writing.IsPasted || writing.ReplacesAll())
-        return false;
-    if (time.SelStart() == time.Text.size())
-        return !writing.Keys.contains(twoDigits);
-    const QString behind = time.Text.section(' ', 0, 0).mid(time.SelStart() + 1);
-    return writing.EndedNumbers(SeparatesTimes) > std::ranges::count_if(behind, SeparatesTimes);
+bool BeginsNewTime(const TcxWriting& writing, bool uses24Hours) {
+    if (!writing.IsPasted && writing.Found.SelStart() == writing.Found.Text.size())
+        return writing.Keys.size() > 2 || !writing.Keys.back().isDigit(); // "45" may be meant for the seconds
+    return writing.IsNewValue(SeparatesTimes,
+                              [&](const TcxWriting& begun) { return TypeTime(begun, uses24Hours); });
 }

@@ -27,8 +27,8 @@ QString PlainWriting(const QString& text) {
 static bool BeginsMoment(QChar character) {
     const auto isFirst = [&](const QString& name) { return BeginsWithText(name, QString(character)); };
     const QString halves[] = {Regional().TimeAMString, Regional().TimePMString, "AM", "PM"};
-    return !character.isLetter() || std::ranges::any_of(halves, isFirst) ||
-           std::ranges::any_of(Regional().LongMonthNames, isFirst) ||
+    return character.isDigit() || QStringLiteral(":.,").contains(character) ||
+           std::ranges::any_of(halves, isFirst) || std::ranges::any_of(Regional().LongMonthNames, isFirst) ||
            std::ranges::any_of(Regional().LongDayNames, isFirst);
 }
 

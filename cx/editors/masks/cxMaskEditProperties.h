@@ -67,9 +67,9 @@ public:
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
     std::optional<TcxShownText> WriteFreely(const TcxWriting& writing) const;
+    bool IsFree(const TcxWriting& writing) const; // in a text that is none of the mask, or not yet again
 
 private:
-    bool IsFree(const TcxWriting& writing) const; // in a text that is none of the mask, or not yet again
     bool HasPlaces() const { return MaskIsSet() && MaskKind_ == emkStandard; }
     std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask, TcxEditMaskKind kind) const;
 

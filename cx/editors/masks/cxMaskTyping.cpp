@@ -19,7 +19,9 @@ std::optional<TcxShownText> TcxCustomMaskEdit::Written(const QString& keys, bool
 bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
     if (!CurrentMaskProperties()->MaskIsSet())
         return TcxCustomTextEdit::TypeKey(key, keys);
-    const QString all = keys + InnerEdit()->Fitting(key);
+    // Another digit is the right one, but what separates a date or time ends all digits before it.
+    const bool countsAll = ReadsFreeText() && !key.isDigit();
+    const QString all = keys + (countsAll ? Typing_.RefusedDigits() : QString()) + InnerEdit()->Fitting(key);
     const auto written = Written(all, /*isPasted*/ false);
     if (!written) {
         RefuseKey();

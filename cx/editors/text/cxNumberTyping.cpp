@@ -20,7 +20,7 @@ TcxShownText TcxCustomTextEdit::NumberBefore(QChar key) const {
     if (!TypesOn() || (key != ',' && key != '.'))
         return shown;
     TcxShownText whole = shown;
-    whole.Insert(QString(Typing_.Last().Refused).removeIf([](QChar refused) { return !refused.isDigit(); }));
+    whole.Insert(Typing_.RefusedDigits());
     return DecimalsOfBegunNumber(QString(whole.Text).insert(whole.Caret, key)) == 0 ? whole : shown;
 }
 

@@ -20,13 +20,16 @@ struct TcxWriting {
     bool ReplacesAll() const { return Found.SelLength() == Found.Text.size(); }
     TcxWriting OverAll() const { return {{Found.Text, 0, int(Found.Text.size())}, Keys}; }
 
-    // The numbers with which he has begun, each with a separator behind it.
-    template <class F>
-    int EndedNumbers(F separates) const {
-        int count = 0;
-        for (qsizetype i = 0; i < Keys.size() && (Keys[i].isDigit() || separates(Keys[i])); ++i)
-            count += i > 0 && Keys[i - 1].isDigit() && !Keys[i].isDigit();
-        return count;
+    // Whether keys within a value are a new one: the numbers that he has ended, and the first digit of the
+    // next one, don't fit there.
+    template <class F, class G>
+    bool IsNewValue(F separates, G type) const {
+        qsizetype end = 0, i = 0;
+        for (; i < Keys.size() && (Keys[i].isDigit() || Keys[i] == ' ' || separates(Keys[i])); ++i)
+            if (i > 0 && Keys[i - 1].isDigit() && separates(Keys[i]))
+                end = i + 2;
+        return end > 0 && !IsPasted && !ReplacesAll() &&
+               !type({Found, Keys.left(std::min(i, end)), /*IsPasted*/ false, IsClicked});
     }
 };
 
@@ -47,4 +50,7 @@ struct TcxTyping {
     const TcxShownText& Found() const { return Gap ? *Gap : Steps.front().Shown; }
     const TStep& Last() const { return Steps.back(); }
     const QString& Keys() const { return Last().Keys; }
+    QString RefusedDigits() const { // for which there was no room
+        return QString(Last().Refused).removeIf([](QChar key) { return !key.isDigit(); });
+    }
 };

@@ -199,6 +199,14 @@ TEST_F(PartsOfValuesTest, TakeNoMoreFromTheClipboardThanBelongsToThem) {
     desktop.ClipboardContent.Text = "4";
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(Time->Text(), "10:04:30"); // as when it is typed
+    Focus(Time)->Select(0, 5);
+    desktop.ClipboardContent.Text = "9:15";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Time->Text(), "09:15:30");
+    DoubleClick(Time, 3);
+    desktop.ClipboardContent.Text = "456";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Time->Text(), "09:15:30");
 }
 
 // A click behind a number, Backspace, and the right digits: also where each place is a block.
@@ -723,10 +731,10 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeValueThatIsTypedOverTheLastOne) {
         const char* Region;
         int Clicked; // twice
         const char *Typed, *Stored;
-    } dates[] = {{"en_US", 6, "3/24/2025", "2025-03-24"},
-                 {"en_US", 3, "3/24/2025", "2025-03-24"},
-                 {"de_DE", 6, "24.3.2025", "2025-03-24"},
-                 {"hr_HR", 6, "2023.", "2023-10-15"},
+    } dates[] = {{"en_US", 6, "3/24/2025", "2025-03-24"},  {"en_US", 3, "3/24/2025", "2025-03-24"},
+                 {"de_DE", 6, "24.3.2025", "2025-03-24"},  {"de_DE", 3, "24. 3. 2025", "2025-03-24"},
+                 {"de_DE", 3, "2025-03-24", "2025-03-24"}, {"en_US", 0, "2025-03-24", "2025-03-24"},
+                 {"ja_JP", 8, "2025-03-24", "2025-03-24"}, {"hr_HR", 6, "2023.", "2023-10-15"},
                  {"hu_HU", 8, "8.", "2024-10-08"}};
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
         for (const auto& [region, clicked, typed, stored] : dates) {
@@ -762,6 +770,34 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeValueThatIsTypedOverTheLastOne) {
             }
 }
 
+TEST_F(PartsOfValuesTest, AreAddedToThoseThatAreLeft) {
+    Date->SetDate(EncodeDate(2023, 11, 30));
+    Focus(Date)->Select(3, 10);
+    desktop.Key(VK_DELETE);
+    Click(Date, 2, /*isRight*/ true);
+    desktop.Type("5/2024");
+    EXPECT_EQ(Date->DisplayText(), "11/5/2024");
+}
+
+// The digits for which there was no room are part of what was typed, until they are taken back.
+TEST_F(PartsOfValuesTest, StayWhenWhatIsTypedOverThemIsNone) {
+    for (const int character : {3, 6}) {
+        Next->SetFocus();
+        Time->SetTime(StrToTime("10:15:20"));
+        DoubleClick(Time, character);
+        desktop.Type("61:30");
+        EXPECT_EQ(Time->DisplayText(), "61:30") << character;
+        desktop.Answer(IDOK);
+        Leave();
+        EXPECT_EQ(Time->Text(), "10:15:20") << character;
+    }
+    DoubleClick(Time, 3);
+    desktop.Type("61");
+    desktop.Key(VK_BACK);
+    desktop.Type(":30");
+    EXPECT_EQ(Time->Text(), "10:06:30");
+}
+
 TEST_F(PartsOfValuesTest, ComeBackStepByStepFromAWholeTime) {
     Time->SetTime(EncodeTime(0, 8, 5, 0));
     DoubleClick(Time, 6);
@@ -770,7 +806,7 @@ TEST_F(PartsOfValuesTest, ComeBackStepByStepFromAWholeTime) {
         seen += Time->Text();
         desktop.Type(QString(key));
     }
-    EXPECT_EQ(seen, QStringList({"00:08:05", "00:08:01", "00:08:17", "17:00:00"}));
+    EXPECT_EQ(seen, QStringList({"00:08:05", "00:08:01", "00:08:17", "00:08:17"}));
     while (seen.size() > 1) {
         desktop.Key(VK_BACK);
         EXPECT_EQ(Time->Text(), seen.takeLast());

@@ -308,7 +308,10 @@ TEST_F(TimeEditTest, TakesOneDigitForAWholePart) {
                  {3, 2, "5", nullptr, "11:05:13"},   {3, 2, "5", "4", "11:04:13"},
                  {3, 5, "45", nullptr, "11:45:00"},  {0, 8, "3", "12:30", "12:30:00"},
                  {0, 8, "9:6", "30", "09:30:00"},    {0, 8, "25", "3", "23:00:00"},
-                 {0, 8, "9:30 ", ":15", "09:30:15"}, {0, 1, "2", "0", "01:12:13"}};
+                 {0, 8, "9:30 ", ":15", "09:30:15"}, {0, 1, "2", "0", "01:12:13"},
+                 {1, 0, ":45", nullptr, "11:45:13"}, {2, 3, "45", nullptr, "11:45:13"},
+                 {3, 2, "٤٥", nullptr, "11:45:13"},  {3, 5, "9.30", nullptr, "11:09:30"},
+                 {1, 0, "p", nullptr, "11:12:13"},   {0, 2, "9x", nullptr, "09:12:13"}};
     for (const auto& [start, length, typed, corrected, text] : cases) {
         Next->SetFocus();
         Edit->SetTime(EncodeTime(11, 12, 13, 0));
@@ -396,10 +399,9 @@ TEST_F(TimeEditTest, TypesWhereItWasClicked) {
         const char* From; // null: none
         int Place;
         const char *Typed, *To;
-    } cases[] = {{"10:00:00", 3, "30", "10:30:00"},
-                 {"12:30:00", 6, "15", "12:30:15"},
-                 {"00:00:00", 3, "30", "00:30:00"},
-                 {"10:15:20", 8, "9:30", "09:30:00"},
+    } cases[] = {{"10:00:00", 3, "30", "10:30:00"}, {"12:30:00", 6, "15", "12:30:15"},
+                 {"00:00:00", 3, "30", "00:30:00"}, {"10:15:20", 8, "9:30", "09:30:00"},
+                 {"15:20:30", 0, "2", "02:20:30"}, // there is no hour 25
                  {nullptr, 3, "9:30", "09:30:00"}};
     auto& inner = static_cast<TCustomEdit&>(*Edit->InnerControl());
     for (const auto& [from, place, typed, to] : cases) {
