@@ -8,8 +8,14 @@
 // The view info and the style are asked for first, and the properties know their class.
 void TcxCustomEdit::Create(TComponent* owner) {
     Properties_.reset(EditPropertiesClass().New(this));
-    if (!IsInplace_)
-        Properties_->AttachDefaultValuesProvider(NoData_.get());
+    if (IsInplace_) { // the host has the data
+        DataBinding_ = std::make_unique<TcxEditDataBinding>(*this);
+    } else {
+        DataBinding_ = CreateDataBinding();
+        DefaultValues_ = DataBinding_->CreateDefaultValuesProvider();
+        DefaultValues_->OnChanged = [this](QObject*) { HandlePropertiesChange(); };
+        Properties_->AttachDefaultValuesProvider(DefaultValues_.get());
+    }
     TcxContainer::Create(owner);
     if (TWinControl* inner = CreateInnerEdit()) {
         inner->SetParent(this);
@@ -40,8 +46,13 @@ void TcxCustomEdit::BeforeDestruction() {
 
 void TcxCustomEdit::Destroy() {
     TcxContainer::Destroy();
-    NoData_.reset();
+    DefaultValues_.reset();
+    DataBinding_.reset();
     Properties_.reset();
+}
+
+std::unique_ptr<TcxEditDataBinding> TcxCustomEdit::CreateDataBinding() {
+    return std::make_unique<TcxEditDataBinding>(*this);
 }
 
 std::unique_ptr<TcxContainerViewInfo> TcxCustomEdit::CreateViewInfo() {

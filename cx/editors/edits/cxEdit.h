@@ -2,7 +2,7 @@
 
 #include "Guards.h"
 #include "cxContainer.h"
-#include "cxEditDefaults.h"
+#include "cxEditDataBinding.h"
 #include "cxEditRepository.h"
 #include "cxEditViewData.h"
 
@@ -116,7 +116,9 @@ protected:
 
     // What a kind makes
     virtual TWinControl* CreateInnerEdit() { return nullptr; }
+    virtual std::unique_ptr<TcxEditDataBinding> CreateDataBinding(); // of one that stands alone
     virtual std::shared_ptr<TcxCustomEditData> CreateEditData() { return nullptr; }
+    TcxEditDataBinding& DataBinding() const { return *DataBinding_; }
 
     // What it does differently
     virtual void HandlePropertiesChange();
@@ -152,7 +154,7 @@ protected:
     void ShowChosenValue(const TVariant& value); // is no click either, but Esc takes it back
     virtual void KeepValueForEscape() { EnterValue_ = EditValue_; }
     void RevertToValue(const TVariant& value);
-    bool EditingAllowed() const { return CurrentProperties()->CanEditValue(); }
+    bool EditingAllowed() const;
     bool IsButtonClickKey(int key, TShiftState shift) const;
     void PostValidValue(); // if there is a new one; raises when what is shown isn't valid
     void NotifyContentChange();
@@ -204,11 +206,13 @@ private:
     void ReportValidationError(const QString& text);
     void ShowRefusedValue(const TVariant& displayValue);
     void PostToHost();
+    void PostToData();
     void AwaitOtherWindow();
 
     Owned<TcxCustomEditProperties> Properties_;
     TcxEditRepositoryItem* RepositoryItem_ = nullptr;
-    Owned<TcxCustomEditDefaultValuesProvider> NoData_ = NewOwned<TcxCustomEditDefaultValuesProvider>(nullptr);
+    std::unique_ptr<TcxEditDataBinding> DataBinding_;
+    Owned<TcxCustomEditDefaultValuesProvider> DefaultValues_;
     bool IsInplace_ = false;
 
     TVariant EnterValue_;       // for Esc

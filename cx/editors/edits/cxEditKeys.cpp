@@ -124,7 +124,7 @@ void TcxCustomEdit::DoEnter() {
     if (ReturningAfterError_)
         return RefreshState();
     WhileAlive(
-        this, [this] { TcxContainer::DoEnter(); }, [this] { SyncDisplayWithEditValue(); },
+        this, [this] { TcxContainer::DoEnter(); }, [this] { DataBinding_->UpdateDisplayValue(); },
         [this] { KeepValueForEscape(); }, [this] { Flags_.Modified = false; }, [this] { RefreshState(); });
 }
 
@@ -141,7 +141,7 @@ void TcxCustomEdit::DoExit() {
     try {
         const TcxHeldValue<bool> leaving(this, Leaving_, true);
         WhileAlive(
-            this, [this] { SyncDisplayWithEditValue(); }, [this] { RefreshState(); },
+            this, [this] { DataBinding_->UpdateDisplayValue(); }, [this] { RefreshState(); },
             [this] { TcxContainer::DoExit(); });
     } catch (...) { // it is not left
         if (!guard.Fired())

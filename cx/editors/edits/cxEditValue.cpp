@@ -3,20 +3,35 @@
 #include "cxEdit.h"
 #include "cxVariants.h"
 
+bool TcxEditDataBinding::Modified() const {
+    return Edit_.Modified();
+}
+
+void TcxEditDataBinding::UpdateDisplayValue() {
+    Edit_.SyncDisplayWithEditValue();
+}
+
 // Permission
+
+// What the program has set goes before what the data say.
+bool TcxCustomEdit::EditingAllowed() const {
+    const TcxCustomEditProperties& properties = *CurrentProperties();
+    return properties.CanEditValue() && (properties.AssignedReadOnly() || DataBinding_->CanModify());
+}
 
 // Who frees the edit while he is asked has refused.
 bool TcxCustomEdit::RequestEditing() {
     if (!ShowsTextCursor())
         return false;
-    if (Flags_.Modified)
+    if (DataBinding_->Modified())
         return true;
-    const DestroyGuard guard(this);
     const TcxHeldValue<bool> locked(this, ValueLocked_, true);
-    bool allowed = EditingAllowed();
-    if (allowed)
+    const auto askHandler = [this] {
+        bool allowed = true;
         OnEditing(this, allowed);
-    return !guard.Fired() && allowed;
+        return allowed;
+    };
+    return EditingAllowed() && WhileAlive(this, askHandler, [this] { return DataBinding_->AllowsEditing(); });
 }
 
 // The value
@@ -203,7 +218,7 @@ void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
 // Posting
 
 bool TcxCustomEdit::HasValueToPost() const {
-    return Flags_.Modified && !InDesignMode();
+    return DataBinding_->Modified() && !InDesignMode();
 }
 
 void TcxCustomEdit::PostEditValue(bool validate) {
@@ -214,10 +229,20 @@ void TcxCustomEdit::PostEditValue(bool validate) {
             return;
     }
     BeginPostEditValue();
-    if (!guard.Fired() && IsInplace_)
-        PostToHost();
     if (!guard.Fired())
-        EndPostEditValue();
+        InAnyCase(
+            this, [this] { IsInplace_ ? PostToHost() : PostToData(); }, [this] { EndPostEditValue(); });
+}
+
+void TcxCustomEdit::PostToData() {
+    const DestroyGuard guard(this);
+    try {
+        DataBinding_->PostValue(EditValue_);
+    } catch (...) {
+        if (!guard.Fired())
+            ReportValidationError({});
+        throw;
+    }
 }
 
 void TcxCustomEdit::PostToHost() {

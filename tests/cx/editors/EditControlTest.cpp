@@ -43,6 +43,47 @@ public:
     bool DataIsValidChar(QChar character) const override { return character.isDigit(); }
 };
 
+class TNameLimits : public TcxCustomEditDefaultValuesProvider {
+public:
+    int DataTextSize() const override { return Size; }
+
+    int Size = 0;
+};
+
+// Keeps a name, and may refuse another one.
+class TNameBinding : public TcxEditDataBinding {
+public:
+    using TcxEditDataBinding::TcxEditDataBinding;
+    Owned<TcxCustomEditDefaultValuesProvider> CreateDefaultValuesProvider() override {
+        Limits = New<TNameLimits>(nullptr);
+        return Owned<TcxCustomEditDefaultValuesProvider>(Limits);
+    }
+    bool CanModify() const override { return IsModifiable; }
+    bool AllowsEditing() override { return IsFree; }
+    void UpdateDisplayValue() override { Edit().SetEditValue(Name); }
+    void PostValue(const TVariant& value) override {
+        if (!TakesValue)
+            throw EAbort();
+        Name = value;
+    }
+
+    TVariant Name = "Ann";
+    TNameLimits* Limits = nullptr;
+    bool IsModifiable = true;
+    bool IsFree = true;
+    bool TakesValue = true;
+};
+
+class TNameEdit : public TcxTextEdit {
+public:
+    TNameBinding& Binding() const { return static_cast<TNameBinding&>(DataBinding()); }
+
+protected:
+    std::unique_ptr<TcxEditDataBinding> CreateDataBinding() override {
+        return std::make_unique<TNameBinding>(*this);
+    }
+};
+
 class TTextItem : public TcxEditRepositoryItem {
     Q_OBJECT
 
@@ -86,6 +127,33 @@ TEST_F(EditControlTest, ShowsNumbersInTheirFormatOnceItIsLeft) {
     EXPECT_TRUE(amount->Focused());
     EXPECT_EQ(amount->Text(), "13");
     amount->OnExit = nullptr;
+}
+
+TEST_F(EditControlTest, ChangesTheDataThatItIsBoundTo) {
+    auto* edit = Add<TNameEdit>({10, 110, 131, 140});
+    TNameBinding& data = edit->Binding();
+    edit->SetFocus();
+    for (bool* allows : {&data.IsModifiable, &data.IsFree}) {
+        *allows = false;
+        desktop.Type("x");
+        EXPECT_EQ(edit->Text(), "Ann");
+        *allows = true;
+    }
+    data.IsModifiable = false;
+    edit->Properties()->SetReadOnly(false); // which goes before it
+    data.Limits->Size = 3;
+    data.Limits->DoChanged();
+    edit->SelectAllText();
+    desktop.Type("Bobby");
+    data.TakesValue = false;
+    edit->Properties()->BeepOnError = true;
+    desktop.Beeps = 0;
+    EXPECT_THROW(Next->SetFocus(), EAbort);
+    EXPECT_TRUE(edit->Focused());
+    EXPECT_EQ(desktop.Beeps, 1);
+    data.TakesValue = true;
+    Next->SetFocus();
+    EXPECT_EQ(data.Name, "Bob");
 }
 
 // The dialog closes with a text that isn't valid, and nobody is told.
