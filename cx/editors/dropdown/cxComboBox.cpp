@@ -71,7 +71,7 @@ void TcxCustomComboBox::HandlePopupShown() {
 }
 
 void TcxCustomComboBox::FitPopupToRows() {
-    const auto cell = CellData();
+    const auto cell = CellData_;
     if (cell && CurrentDropDownProperties()->PopupSizeable()) {
         const TcxHeldValue<int> free(this, cell->Size.Height, 0);
         return PopupWindow()->Arrange();

@@ -127,9 +127,8 @@ void TcxCustomDropDownEdit::DisplayPopup() {
     window.Placement.HorzAlign = alignments[properties.PopupAlignment()];
     window.FitsContent = properties.PopupAutoSize;
     window.MinSize = {properties.PopupMinWidth(), properties.PopupMinHeight()};
-    const auto cell = CellData();
-    window.StoredSize = cell && properties.PopupSizeable()
-                            ? cell->Size
+    window.StoredSize = CellData_ && properties.PopupSizeable()
+                            ? CellData_->Size
                             : TSize{properties.PopupWidth(), properties.PopupHeight()};
     info.PopupBorderStyle = edit.PopupBorderStyle;
     info.ThemeUsed = edit.ThemeUsed;
@@ -217,9 +216,9 @@ void TcxCustomDropDownEdit::KeepPopupSize() {
     if (!properties.PopupSizeable() || !PopupWindow_->ResizedByUser)
         return;
     const TSize size = PopupWindow_->BoundsRect().Size();
-    if (const auto cell = CellData()) {
-        cell->SizeChanged = true;
-        cell->Size = size;
+    if (CellData_) {
+        CellData_->SizeChanged = true;
+        CellData_->Size = size;
     } else {
         properties.SetPopupWidth(size.Width);
         properties.SetPopupHeight(size.Height);
@@ -371,14 +370,10 @@ bool TcxCustomDropDownEdit::DoMouseWheel(TShiftState shift, int delta, TPoint sc
 // In place
 
 std::shared_ptr<TcxCustomEditData> TcxCustomDropDownEdit::CreateEditData() {
-    return std::make_shared<TcxCustomDropDownEditData>();
-}
-
-void TcxCustomDropDownEdit::InitEditData(TcxCustomEditData& data) {
     const TcxCustomDropDownEditProperties& properties = *CurrentDropDownProperties();
-    auto& cell = static_cast<TcxCustomDropDownEditData&>(data);
-    cell.SizeChanged = false;
-    cell.Size = {properties.PopupWidth(), properties.PopupHeight()};
+    const auto cell = std::make_shared<TcxCustomDropDownEditData>();
+    cell->Size = {properties.PopupWidth(), properties.PopupHeight()};
+    return cell;
 }
 
 void TcxCustomDropDownEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
@@ -386,9 +381,8 @@ void TcxCustomDropDownEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& 
     TcxCustomMaskEdit::ActivateInplace(editData);
     if (guard.Fired() || !PopupWindow_)
         return;
-    const auto cell = std::static_pointer_cast<TcxCustomDropDownEditData>(editData);
-    CellData_ = cell;
-    PopupWindow_->ResizedByUser = CurrentDropDownProperties()->PopupSizeable() && cell->SizeChanged;
+    CellData_ = std::static_pointer_cast<TcxCustomDropDownEditData>(editData);
+    PopupWindow_->ResizedByUser = CurrentDropDownProperties()->PopupSizeable() && CellData_->SizeChanged;
     if (CurrentDropDownProperties()->ImmediatePopup)
         ShowPopup();
 }

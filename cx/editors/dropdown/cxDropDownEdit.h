@@ -78,10 +78,9 @@ protected:
     virtual void HandlePopupShown();
     virtual void HandlePopupClosed();
 
-    std::shared_ptr<TcxCustomDropDownEditData> CellData() const { return CellData_.lock(); } // in place
+    std::shared_ptr<TcxCustomDropDownEditData> CellData_; // in place
 
     std::shared_ptr<TcxCustomEditData> CreateEditData() override;
-    void InitEditData(TcxCustomEditData& data) override;
     void ButtonPressed(int index) override;
     void HandlePropertiesChange() override;
     void HandleKeyDown(int& key, TShiftState shift) override;
@@ -112,7 +111,6 @@ private:
 
     Owned<TcxCustomEditPopupWindow> PopupWindow_;
     Owned<TcxEditPopupControlLookAndFeel> PopupLookAndFeel_;
-    std::weak_ptr<TcxCustomDropDownEditData> CellData_; // the host keeps it
-    std::optional<TBeforePopup> BeforePopup_;           // while it is shown, or about to be
+    std::optional<TBeforePopup> BeforePopup_;             // while it is shown, or about to be
     bool ActivatingByMouse_ = false;
 };

@@ -8,26 +8,27 @@
 // The view info and the style are asked for first, and the properties know their class.
 void TcxCustomEdit::Create(TComponent* owner) {
     Properties_.reset(EditPropertiesClass().New(this));
-    DataBinding_ = CreateDataBinding();
-    DefaultValues_ = DataBinding_->CreateDefaultValuesProvider();
-    DefaultValues_->OnChanged = [this](QObject*) { HandlePropertiesChange(); };
-    if (!IsInplace_)
+    if (IsInplace_) { // the host has the data
+        DataBinding_ = std::make_unique<TcxEditDataBinding>(*this);
+    } else {
+        DataBinding_ = CreateDataBinding();
+        DefaultValues_ = DataBinding_->CreateDefaultValuesProvider();
+        DefaultValues_->OnChanged = [this](QObject*) { HandlePropertiesChange(); };
         Properties_->AttachDefaultValuesProvider(DefaultValues_.get());
+    }
     TcxContainer::Create(owner);
     if (TWinControl* inner = CreateInnerEdit()) {
         inner->SetParent(this);
         SetInnerControl(inner);
     }
     if (IsInplace_)
-        SetWantedKeys(WantedKeys() | wkAll | wkArrows | wkChars | (InnerControl() ? TcxWantedKeys() : wkTab));
+        SetWantedKeys(WantedKeys() | wkAll | wkArrows | wkChars | wkTab);
     Properties_->OnPropertiesChanged = [this](QObject*) {
         if (!RepositoryItem_)
             HandlePropertiesChange();
     };
     HandlePropertiesChange();
     SetAutoSize(true);
-    if (!IsInplace_)
-        DataBinding_->InitializeBinding();
 }
 
 void TcxCustomEdit::Create(TComponent* owner, bool isInplace) {
@@ -59,12 +60,8 @@ std::unique_ptr<TcxContainerViewInfo> TcxCustomEdit::CreateViewInfo() {
 }
 
 void TcxCustomEdit::Loaded() {
-    const DestroyGuard guard(this);
-    TcxContainer::Loaded();
-    if (!guard.Fired() && !IsInplace_)
-        DataBinding_->InitializeBinding();
-    if (!guard.Fired())
-        HandlePropertiesChange();
+    WhileAlive(
+        this, [&] { TcxContainer::Loaded(); }, [&] { HandlePropertiesChange(); });
 }
 
 void TcxCustomEdit::CreateHandle() {
@@ -92,8 +89,7 @@ void TcxCustomEdit::SetRepositoryItem(TcxEditRepositoryItem* item) {
     RepositoryItem_ = item;
     if (item)
         item->AddListener(this);
-    if (!IsLoading() && !IsContainerDestroying())
-        HandlePropertiesChange();
+    HandlePropertiesChange();
 }
 
 void TcxCustomEdit::ItemRemoved(TcxEditRepositoryItem&) {
@@ -101,8 +97,7 @@ void TcxCustomEdit::ItemRemoved(TcxEditRepositoryItem&) {
 }
 
 void TcxCustomEdit::PropertiesChanged(TcxEditRepositoryItem&) {
-    if (!IsLoading() && !IsContainerDestroying())
-        HandlePropertiesChange();
+    HandlePropertiesChange();
 }
 
 void TcxCustomEdit::HandlePropertiesChange() {
@@ -135,8 +130,6 @@ void TcxCustomEdit::PrepareViewData(TcxCustomEditViewData& data) const {
 
 bool TcxCustomEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TShiftState shift,
                                      bool isMouseEvent) {
-    if (!HandleAllocated() || IsContainerDestroying() || IsCreating())
-        return false;
     if (!MouseCapture())
         PressedButton_ = -1;
     const std::unique_ptr<TcxCustomEditViewInfo> old = EditViewInfo().Clone();
@@ -164,17 +157,13 @@ bool TcxCustomEdit::RecalcAndRepaint(TPoint mouse, TcxContainerButton button, TS
 }
 
 void TcxCustomEdit::AfterStyleChange(TcxContainerStyle* style) {
-    const DestroyGuard guard(this);
-    TcxContainer::AfterStyleChange(style);
-    if (!guard.Fired() && !IsCreating())
-        AdjustSize();
+    WhileAlive(
+        this, [&] { TcxContainer::AfterStyleChange(style); }, [&] { AdjustSize(); });
 }
 
 void TcxCustomEdit::AfterFontChange() {
-    const DestroyGuard guard(this);
-    TcxContainer::AfterFontChange();
-    if (!guard.Fired() && !IsCreating())
-        AdjustSize();
+    WhileAlive(
+        this, [&] { TcxContainer::AfterFontChange(); }, [&] { AdjustSize(); });
 }
 
 int TcxCustomEdit::AutoHeight(int) const {
@@ -186,8 +175,6 @@ void TcxCustomEdit::SetAutoSize(bool autoSize) {
 }
 
 bool TcxCustomEdit::CanAutoSize(int&, int& height) {
-    if (IsCreating())
-        return false;
     height = AutoHeight(height);
     return true;
 }
@@ -195,7 +182,7 @@ bool TcxCustomEdit::CanAutoSize(int&, int& height) {
 bool TcxCustomEdit::CanResize(int& width, int& height) {
     const DestroyGuard guard(this);
     const bool accepted = TcxContainer::CanResize(width, height);
-    if (!guard.Fired() && accepted && AutoSize() && !IsLoading() && !IsCreating())
+    if (!guard.Fired() && AutoSize() && !IsLoading())
         height = AutoHeight(height);
     return accepted;
 }
@@ -204,24 +191,14 @@ bool TcxCustomEdit::CanResize(int& width, int& height) {
 
 void TcxCustomEdit::HandleViewStateChange(const TcxCustomEditViewInfo& old) {
     const TcxCustomEditViewInfo& now = EditViewInfo();
-    const int pressed = now.PressedButton;
-    const int hot = now.HotButton;
-    if (pressed == old.PressedButton && hot == old.HotButton)
-        return;
-    const DestroyGuard guard(this);
-    if (old.PressedButton >= 0 && pressed != old.PressedButton) {
-        ButtonReleased(old.PressedButton);
-        if (!guard.Fired() && hot == old.PressedButton)
-            FireButtonClick(hot);
-    }
-    if (!guard.Fired() && pressed >= 0 && old.PressedButton < 0)
-        ButtonPressed(pressed);
+    if (old.PressedButton < 0 && now.PressedButton >= 0)
+        ButtonPressed(now.PressedButton);
+    else if (old.PressedButton >= 0 && now.HotButton == old.PressedButton)
+        FireButtonClick(now.HotButton);
 }
 
 void TcxCustomEdit::FireButtonClick(int index) {
-    const auto& buttons = EditViewInfo().Buttons;
-    if (index >= 0 && index < int(buttons.size()))
-        CurrentProperties()->OnButtonClick(this, buttons[index].ButtonIndex);
+    CurrentProperties()->OnButtonClick(this, EditViewInfo().Buttons[index].ButtonIndex);
 }
 
 void TcxCustomEdit::ClickDefaultButton() {
@@ -233,16 +210,17 @@ void TcxCustomEdit::ClickDefaultButton() {
 
 // Buttons that its cell doesn't show come with the first of two clicks, which are both for the text.
 void TcxCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const DestroyGuard guard(this);
-    const bool isSecond = button == mbLeft && TakeSecondClick();
-    const bool isOnButton = EditViewInfo().ButtonAt({x, y}) >= 0;
-    if (isSecond && isOnButton && Style()->ButtonTransparency() == ebtHideInactive)
+    const bool isSecond = TakeSecondClick();
+    const bool isOnNewButton =
+        Style()->ButtonTransparency() == ebtHideInactive && EditViewInfo().ButtonAt({x, y}) >= 0;
+    if (isSecond && isOnNewButton)
         return SelectAllText();
-    if (isSecond && !isOnButton)
+    const DestroyGuard guard(this);
+    if (isSecond)
         DblClick();
     if (!guard.Fired())
         TcxContainer::MouseDown(button, shift, x, y);
-    if (!guard.Fired() && button == mbLeft && MouseCapture())
+    if (!guard.Fired())
         PressedButton_ = EditViewInfo().PressedButton;
 }
 
@@ -255,11 +233,6 @@ void TcxCustomEdit::DblClick() {
 }
 
 void TcxCustomEdit::Click() {
-    if (!IsContainerDestroying() && !SettingValue_ && (!IsLoading() || BoundToBlobData()))
+    if (!SettingValue_)
         TcxContainer::Click();
-}
-
-void TcxCustomEdit::ModifyAndClick() {
-    SetModified(true);
-    Click();
 }

@@ -8,11 +8,11 @@
 
 using TcxEditEditingEvent = TEvent<QObject*, bool&>;
 
-// What a host keeps for a cell from one activation of its edit to the next. Kinds keep more in theirs.
+// What a host keeps for a cell from one activation of its edit to the next, in the kinds that remember more
+// than the value.
 class TcxCustomEditData {
 public:
     virtual ~TcxCustomEditData() = default;
-    bool Pending = true; // it has not yet taken the state of the edit
 };
 
 // The control of every kind of editors: it holds a value, shows it as its properties say, and takes what the
@@ -65,7 +65,6 @@ public:
     void PostEditValue(bool validate);
     bool HasValueToPost() const;
     bool PostInput() override;
-    virtual void RevertToEnterValue();
     bool RequestEditing(); // may the user begin to change it?
     void Click() override;
     void SetAutoSize(bool autoSize) override; // in place it fills its cell
@@ -110,18 +109,14 @@ public:
     using TcxContainer::KeyUp;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void FocusSwitched() override;
-    bool ExecuteAction(TCustomAction& action) override;
-    bool UpdateAction(TCustomAction& action) override;
 
 protected:
-    friend class TcxEditDataBinding;
-
     void BeforeDestruction() override;
     void Destroy() override;
 
     // What a kind makes
     virtual TWinControl* CreateInnerEdit() { return nullptr; }
-    virtual std::unique_ptr<TcxEditDataBinding> CreateDataBinding();
+    virtual std::unique_ptr<TcxEditDataBinding> CreateDataBinding(); // of one that stands alone
     virtual std::shared_ptr<TcxCustomEditData> CreateEditData() { return nullptr; }
     TcxEditDataBinding& DataBinding() const { return *DataBinding_; }
 
@@ -132,7 +127,6 @@ protected:
     virtual void RepaintDisplayText() {}
     virtual bool InnerEditShown() const { return false; }
     virtual bool ShowsTextCursor() const { return true; }
-    virtual bool BoundToBlobData() const { return false; } // then it is clicked while it is loaded
     virtual void BeforeRepositoryItemChange() {}
     virtual void BeginPostEditValue() {}
     virtual void EndPostEditValue() {} // also when it has failed
@@ -146,7 +140,6 @@ protected:
     void WMGetDlgCode(TMessage& message) override;
     virtual void HandleKeyPress(QChar& key) { FilterTypedChar(key); }
     virtual void ButtonPressed(int index) { Q_UNUSED(index) }
-    virtual void ButtonReleased(int index) { Q_UNUSED(index) }
     virtual void PrepareViewData(TcxCustomEditViewData& data) const;
     virtual TcxEditLimits MeasureConstraints() const { return {1, Width()}; }
     virtual int AutoHeight(int height) const;                 // that AutoSize makes of it
@@ -154,7 +147,6 @@ protected:
     virtual void NoteSeenText() {}                            // before a press gives it the focus
     virtual void PutCaretAt(TPoint place) { Q_UNUSED(place) } // of the inner control
     bool PassPress(TWinControl* target, TMessage press); // on what isn't seen before; false: this has gone
-    virtual void InitEditData(TcxCustomEditData& data) { Q_UNUSED(data) }
 
     // For the kinds
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
@@ -164,8 +156,6 @@ protected:
     void RevertToValue(const TVariant& value);
     bool EditingAllowed() const;
     bool IsButtonClickKey(int key, TShiftState shift) const;
-    bool CanProcessKey(int key, TShiftState shift); // one that changes the value needs permission
-    void ModifyAndClick();
     void PostValidValue(); // if there is a new one; raises when what is shown isn't valid
     void NotifyContentChange();
     void FireEditValueChanged();
@@ -215,7 +205,8 @@ private:
     void Fire(const TNotifyEvent& event, bool& pending);
     void ReportValidationError(const QString& text);
     void ShowRefusedValue(const TVariant& displayValue);
-    void ExitEditing();
+    void PostToHost();
+    void PostToData();
     void AwaitOtherWindow();
 
     Owned<TcxCustomEditProperties> Properties_;
@@ -224,14 +215,13 @@ private:
     Owned<TcxCustomEditDefaultValuesProvider> DefaultValues_;
     bool IsInplace_ = false;
 
-    TVariant EnterValue_;        // for Esc
-    int Settlements_ = 0;        // of what the user has made, which was saved, taken back or left
-    bool UserEditing_ = false;   // the change comes from the user
-    bool ValueLocked_ = false;   // while permission is asked
-    bool SettingValue_ = false;  // what changes meanwhile is no click
-    bool Leaving_ = false;       // its focus is about to go
-    bool DialogOpen_ = false;    // a dialog of its own has the focus for it
-    bool EscapeHandled_ = false; // its character comes after the key
+    TVariant EnterValue_;       // for Esc
+    int Settlements_ = 0;       // of what the user has made, which was saved, taken back or left
+    bool UserEditing_ = false;  // the change comes from the user
+    bool ValueLocked_ = false;  // while permission is asked
+    bool SettingValue_ = false; // what changes meanwhile is no click
+    bool Leaving_ = false;      // its focus is about to go
+    bool DialogOpen_ = false;   // a dialog of its own has the focus for it
     bool ReturningAfterError_ = false;
     bool SeenFocused_ = false;
     int WindowHook_ = 0; // until another window, or this one again, is active
@@ -251,12 +241,8 @@ public:
 
 template <class F>
 void TcxCustomEdit::WithEventsHeld(F change) {
-    const DestroyGuard guard(this);
     HoldChangeEvents();
-    InAnyCase(change, [&] {
-        if (!guard.Fired())
-            ReleaseChangeEvents(/*firePending*/ true);
-    });
+    InAnyCase(this, change, [this] { ReleaseChangeEvents(/*firePending*/ true); });
 }
 
 template <class TDialog>

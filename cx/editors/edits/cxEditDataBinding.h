@@ -15,21 +15,12 @@ public:
     virtual Owned<TcxCustomEditDefaultValuesProvider> CreateDefaultValuesProvider() {
         return NewOwned<TcxCustomEditDefaultValuesProvider>(nullptr);
     }
-    virtual void InitializeBinding() {}
 
     virtual bool CanModify() const { return true; }
     virtual bool AllowsEditing() { return true; } // asks the data to be edited
     virtual bool Modified() const;
     virtual void UpdateDisplayValue();
     virtual void PostValue(const TVariant& value) { Q_UNUSED(value) }
-    virtual bool ExecuteAction(TCustomAction& action) {
-        Q_UNUSED(action)
-        return false;
-    }
-    virtual bool UpdateAction(TCustomAction& action) {
-        Q_UNUSED(action)
-        return false;
-    }
 
 protected:
     TcxCustomEdit& Edit() const { return Edit_; }

@@ -23,9 +23,8 @@ bool TcxCustomEdit::IsValidChar(QChar character) const {
 }
 
 bool TcxCustomEdit::FilterTypedChar(QChar& character) {
-    const bool refused = (character >= ' ' && !IsValidChar(character)) ||
-                         (!DataBinding_->Modified() && IsEditingChar(character) && !RequestEditing());
-    if (refused)
+    const bool isValid = character < ' ' || IsValidChar(character);
+    if (!isValid || (IsEditingChar(character) && !RequestEditing()))
         character = QChar();
     return !character.isNull();
 }
@@ -33,7 +32,7 @@ bool TcxCustomEdit::FilterTypedChar(QChar& character) {
 // Ctrl+Tab turns the page in which the host lies.
 void TcxCustomEdit::WMGetDlgCode(TMessage& message) {
     TcxContainer::WMGetDlgCode(message);
-    if (IsInplace() && message.Key == VK_TAB && message.Shift.testFlag(ssCtrl))
+    if (message.Key == VK_TAB && message.Shift.testFlag(ssCtrl))
         message.Result = 0;
 }
 
@@ -43,7 +42,6 @@ void TcxCustomEdit::HandKeyToHost(int& key, TShiftState shift) {
 }
 
 void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
-    EscapeHandled_ = false;
     const DestroyGuard guard(this);
     if (!KeepsKey(key, shift))
         TcxContainer::KeyDown(key, shift);
@@ -54,14 +52,8 @@ void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
 }
 
 void TcxCustomEdit::KeyPress(QChar& key) {
-    if (key == CharOf(VK_ESCAPE) && std::exchange(EscapeHandled_, false)) {
-        key = QChar();
-        return;
-    }
-    const DestroyGuard guard(this);
-    TcxContainer::KeyPress(key);
-    if (!guard.Fired() && !key.isNull())
-        HandleKeyPress(key);
+    WhileAlive(
+        this, [&] { TcxContainer::KeyPress(key); }, [&] { HandleKeyPress(key); });
 }
 
 static TShortCut ShortCutOf(int key, TShiftState shift) {
@@ -70,10 +62,6 @@ static TShortCut ShortCutOf(int key, TShiftState shift) {
 
 bool TcxCustomEdit::IsButtonClickKey(int key, TShiftState shift) const {
     return !EditViewInfo().Buttons.empty() && ShortCutOf(key, shift) == CurrentProperties()->ClickKey;
-}
-
-bool TcxCustomEdit::CanProcessKey(int key, TShiftState shift) {
-    return DataBinding_->Modified() || !IsEditingKey(key, shift) || RequestEditing();
 }
 
 void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
@@ -90,7 +78,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         DropCharacters();
         return ClickDefaultButton();
     }
-    if (!CanProcessKey(key, shift)) {
+    if (IsEditingKey(key, shift) && !RequestEditing()) {
         if (!guard.Fired())
             OnHostKeyDown(this, key, shift);
         key = 0;
@@ -109,8 +97,8 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         if (!Flags_.Modified || !properties.KeepsValueOnEnter())
             return;
         key = 0;
-        EscapeHandled_ = true;
-        return RevertToEnterValue();
+        DropCharacters();
+        return RevertToValue(EnterValue_);
     }
 }
 
@@ -125,62 +113,39 @@ void TcxCustomEdit::HandleTabKey(int& key, TShiftState shift) {
         form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
 }
 
-bool TcxCustomEdit::ExecuteAction(TCustomAction& action) {
-    return TcxContainer::ExecuteAction(action) || DataBinding_->ExecuteAction(action);
-}
-
-bool TcxCustomEdit::UpdateAction(TCustomAction& action) {
-    return TcxContainer::UpdateAction(action) || DataBinding_->UpdateAction(action);
-}
-
 // Focus
 
 bool TcxCustomEdit::HasActiveFocus() const {
     const TForm* form = GetParentForm(this);
-    return Focused() || (form && ContainsControl(form->ActiveControl()));
+    return form && ContainsControl(form->ActiveControl());
 }
 
 void TcxCustomEdit::DoEnter() {
-    if (IsContainerDestroying())
-        return;
-    const auto enter = [this] {
-        return WhileAlive(
-            this, [this] { TcxContainer::DoEnter(); }, [this] { DataBinding_->UpdateDisplayValue(); },
-            [this] { KeepValueForEscape(); }, [this] { Flags_.Modified = false; });
-    };
-    if (ReturningAfterError_ || enter())
-        RefreshState();
-}
-
-void TcxCustomEdit::DoExit() {
-    if (IsContainerDestroying() || ReturningAfterError_)
-        return;
-    const TcxHeldValue<bool> byCode(this, UserEditing_, false);
-    ExitEditing();
+    if (ReturningAfterError_)
+        return RefreshState();
+    WhileAlive(
+        this, [this] { TcxContainer::DoEnter(); }, [this] { DataBinding_->UpdateDisplayValue(); },
+        [this] { KeepValueForEscape(); }, [this] { Flags_.Modified = false; }, [this] { RefreshState(); });
 }
 
 // What isn't valid keeps the focus here.
-void TcxCustomEdit::ExitEditing() {
+void TcxCustomEdit::DoExit() {
+    if (IsContainerDestroying())
+        return;
     const DestroyGuard guard(this);
+    const TcxHeldValue<bool> byCode(this, UserEditing_, false);
     bool posted = false;
     WithEventsHeld([&] { posted = TakeDisplayValue(/*raiseOnError*/ true) && PostInput(); });
     if (!posted || guard.Fired())
         return;
-    const auto showValue = [&] {
-        DataBinding_->UpdateDisplayValue();
-        if (!guard.Fired())
-            RepaintDisplayText();
-    };
     try {
         const TcxHeldValue<bool> leaving(this, Leaving_, true);
-        showValue();
-        if (!guard.Fired())
-            RefreshState();
-        if (!guard.Fired())
-            TcxContainer::DoExit();
+        WhileAlive(
+            this, [this] { DataBinding_->UpdateDisplayValue(); }, [this] { RefreshState(); },
+            [this] { TcxContainer::DoExit(); });
     } catch (...) { // it is not left
         if (!guard.Fired())
-            showValue();
+            SyncDisplayWithEditValue();
         throw;
     }
     if (!guard.Fired())
@@ -189,7 +154,7 @@ void TcxCustomEdit::ExitEditing() {
 
 void TcxCustomEdit::FocusSwitched() {
     const bool focused = Focused();
-    if (IsContainerDestroying() || ReturningAfterError_ || std::exchange(SeenFocused_, focused) == focused)
+    if (IsContainerDestroying() || std::exchange(SeenFocused_, focused) == focused)
         return;
     AwaitOtherWindow();
     const DestroyGuard guard(this);
@@ -198,7 +163,7 @@ void TcxCustomEdit::FocusSwitched() {
         RepaintDisplayText();
     // A dialog that was closed with OK keeps what was typed.
     const TForm* form = guard.Fired() ? nullptr : GetParentForm(this);
-    if (form && !form->Visible() && form->ModalResult != mrNone && form->ModalResult != mrCancel)
+    if (form && form->ModalResult != mrNone && form->ModalResult != mrCancel)
         TakeDisplayValue(/*raiseOnError*/ false);
 }
 

@@ -3,8 +3,6 @@
 #include "cxEdit.h"
 #include "cxVariants.h"
 
-#include <QScopeGuard>
-
 bool TcxEditDataBinding::Modified() const {
     return Edit_.Modified();
 }
@@ -15,11 +13,10 @@ void TcxEditDataBinding::UpdateDisplayValue() {
 
 // Permission
 
+// What the program has set goes before what the data say.
 bool TcxCustomEdit::EditingAllowed() const {
     const TcxCustomEditProperties& properties = *CurrentProperties();
-    if (IsInplace_ || properties.AssignedReadOnly())
-        return properties.CanEditValue();
-    return !properties.ReadOnly() && DefaultValues_->DataCanBeModified() && DataBinding_->CanModify();
+    return properties.CanEditValue() && (properties.AssignedReadOnly() || DataBinding_->CanModify());
 }
 
 // Who frees the edit while he is asked has refused.
@@ -28,24 +25,24 @@ bool TcxCustomEdit::RequestEditing() {
         return false;
     if (DataBinding_->Modified())
         return true;
-    const DestroyGuard guard(this);
     const TcxHeldValue<bool> locked(this, ValueLocked_, true);
-    bool allowed = EditingAllowed();
-    if (allowed)
+    const auto askHandler = [this] {
+        bool allowed = true;
         OnEditing(this, allowed);
-    return !guard.Fired() && allowed && (IsInplace_ || DataBinding_->AllowsEditing()) && !guard.Fired();
+        return allowed;
+    };
+    return EditingAllowed() && WhileAlive(this, askHandler, [this] { return DataBinding_->AllowsEditing(); });
 }
 
 // The value
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
-    const bool byCode = !UserEditing_ && !ValueLocked_;
-    const bool isTyping = TcxCustomEdit::IsInEditingState(); // some kinds always say so
-    if (byCode && isTyping && Flags_.Validated && VariantsCompareEqual(value, EditValue_)) // the text stays
+    const bool isTyping = TcxCustomEdit::IsInEditingState();                     // some kinds always say so
+    if (isTyping && Flags_.Validated && VariantsCompareEqual(value, EditValue_)) // the text stays
         Flags_ = {.Validated = true};
     else if (!WhileAlive(this, [&] { ShowChosenValue(value); }))
         return;
-    if (byCode)
+    if (!UserEditing_)
         KeepValueForEscape();
 }
 
@@ -107,7 +104,7 @@ void TcxCustomEdit::FireEditValueChanged() {
 // To a host the value counts as changed while it hears of the change, whoever has made it. What the host
 // settles meanwhile stays so: the next letter edits it again.
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
-    if (IsLoading() || IsContainerDestroying() || IsCreating() || !event)
+    if (IsLoading())
         return;
     if (EventHolds_ > 0) {
         pending = true;
@@ -116,23 +113,22 @@ void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     const TNotifyEvent handler = event; // may be replaced meanwhile
     if (!IsInplace_)
         return handler(this);
-    const DestroyGuard guard(this);
     const int settlements = Settlements_;
     const TFlags before = std::exchange(Flags_, TFlags{true, true, Flags_.Validated});
-    InAnyCase([&] { handler(this); },
-              [&] {
-                  if (!guard.Fired() && Settlements_ == settlements)
-                      Flags_ = before;
-              });
+    InAnyCase(
+        this, [&] { handler(this); },
+        [&] {
+            if (Settlements_ == settlements)
+                Flags_ = before;
+        });
 }
 
 void TcxCustomEdit::HoldChangeEvents() {
-    if (EventHolds_++ == 0)
-        ChangePending_ = ValueChangePending_ = false;
+    ++EventHolds_;
 }
 
 void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
-    if (EventHolds_ == 0 || --EventHolds_ > 0)
+    if (--EventHolds_ > 0)
         return;
     const bool change = std::exchange(ChangePending_, false) && firePending;
     const bool valueChange = std::exchange(ValueChangePending_, false) && firePending;
@@ -160,18 +156,11 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
             if (raiseOnError)
                 ReportValidationError(errorText);
         };
-        InAnyCase(report, [&] {
-            if (!guard.Fired())
-                ShowRefusedValue(displayValue);
-        });
+        InAnyCase(this, report, [&] { ShowRefusedValue(displayValue); });
         return false;
     }
-    if (!UserEditing_ || RequestEditing()) {
-        TakeCheckedText(displayValue);
-        if (!guard.Fired())
-            Flags_.Validated = true;
-    }
-    return !guard.Fired();
+    return WhileAlive(
+        this, [&] { TakeCheckedText(displayValue); }, [&] { Flags_.Validated = true; });
 }
 
 bool TcxCustomEdit::TakeTypedValue() {
@@ -182,9 +171,9 @@ void TcxCustomEdit::ShowRefusedValue(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     if (VarToStr(displayValue) != DisplayText())
         ShowDisplayValue(displayValue);
-    if (!guard.Fired() && Visible())
+    if (!guard.Fired())
         SelectAllText();
-    if (!guard.Fired() && !InnerEditShown())
+    if (!guard.Fired())
         RepaintDisplayText();
 }
 
@@ -207,8 +196,6 @@ void TcxCustomEdit::ReportValidationError(const QString& text) {
     }
     if (guard.Fired())
         return;
-    if (Visible())
-        SelectAllText();
     if (CurrentProperties()->BeepOnError)
         Desktop().Beep();
     if (!text.isEmpty())
@@ -242,22 +229,13 @@ void TcxCustomEdit::PostEditValue(bool validate) {
             return;
     }
     BeginPostEditValue();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            EndPostEditValue();
-    });
-    if (guard.Fired())
-        return;
-    if (IsInplace_) {
-        try {
-            OnPostEditValue(this);
-        } catch (const std::exception&) {
-            return; // the host has its own way to refuse
-        }
-        if (!guard.Fired())
-            Flags_ = {};
-        return;
-    }
+    if (!guard.Fired())
+        InAnyCase(
+            this, [this] { IsInplace_ ? PostToHost() : PostToData(); }, [this] { EndPostEditValue(); });
+}
+
+void TcxCustomEdit::PostToData() {
+    const DestroyGuard guard(this);
     try {
         DataBinding_->PostValue(EditValue_);
     } catch (...) {
@@ -267,27 +245,29 @@ void TcxCustomEdit::PostEditValue(bool validate) {
     }
 }
 
+void TcxCustomEdit::PostToHost() {
+    try {
+        WhileAlive(
+            this, [this] { OnPostEditValue(this); }, [this] { Flags_ = {}; });
+    } catch (const std::exception&) { // the host has its own way to refuse
+    }
+}
+
 bool TcxCustomEdit::PostInput() {
     if (!Flags_.Modified)
         return true;
-    const DestroyGuard guard(this);
     bool valid = false;
     WithEventsHeld([&] {
         valid = TakeTypedValue();
-        if (valid && !guard.Fired() && !IsInplace_ && HasValueToPost())
+        if (valid && !IsInplace_ && HasValueToPost())
             PostEditValue(/*validate*/ false);
     });
-    return !guard.Fired() && valid;
+    return valid;
 }
 
 void TcxCustomEdit::PostValidValue() {
     if (HasValueToPost() && TakeDisplayValue(/*raiseOnError*/ true))
         PostEditValue(/*validate*/ false);
-}
-
-void TcxCustomEdit::RevertToEnterValue() {
-    if (Flags_.Modified && CurrentProperties()->KeepsValueOnEnter())
-        RevertToValue(EnterValue_);
 }
 
 void TcxCustomEdit::RevertToValue(const TVariant& value) {
@@ -297,7 +277,7 @@ void TcxCustomEdit::RevertToValue(const TVariant& value) {
         TakeEditValue(value);
         if (guard.Fired())
             return;
-        Flags_ = {true, false};
+        Flags_ = {.Edited = true};
         SelectAllText();
         if (!guard.Fired() && CurrentProperties()->ImmediatePost)
             PostEditValue(/*validate*/ false);

@@ -14,8 +14,7 @@ TcxCustomEdit* TcxInplaceEditList::EditForProperties(TcxCustomEditProperties* pr
     }
     TcxCustomEdit* edit = found->Edit.get();
     edit->HoldChangeEvents();
-    if (!edit->RepositoryItem())
-        edit->OwnProperties()->Assign(properties);
+    edit->OwnProperties()->Assign(properties);
     edit->ReleaseChangeEvents(/*firePending*/ false);
     return edit;
 }
@@ -45,7 +44,7 @@ void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) 
 // background stays there.
 void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
     TForm* form = GetParentForm(host);
-    if (form && form->ActiveControl() && edit.ContainsControl(form->ActiveControl()) && host->CanFocus())
+    if (form && edit.ContainsControl(form->ActiveControl()) && host->CanFocus())
         form->SetActiveControl(host);
 }
 
@@ -54,15 +53,12 @@ void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
 void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
     if (!editData)
         editData = CreateEditData();
-    if (editData && std::exchange(editData->Pending, false))
-        InitEditData(*editData);
-    const DestroyGuard guard(this);
-    SetVisible(true);
-    if (!guard.Fired() && HandleAllocated() && CanFocus())
-        SetFocus();
-    if (!guard.Fired())
-        SyncDisplayWithEditValue();
-    if (guard.Fired())
+    const auto focus = [this] {
+        if (HandleAllocated() && CanFocus())
+            SetFocus();
+    };
+    if (!WhileAlive(
+            this, [this] { SetVisible(true); }, focus, [this] { SyncDisplayWithEditValue(); }))
         return;
     if (CurrentProperties()->AutoSelect())
         SelectAllText();
@@ -74,9 +70,7 @@ void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData
 
 // The key that began the editing is typed into the edit.
 void TcxCustomEdit::ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEditData>& editData) {
-    const DestroyGuard guard(this);
-    ActivateInplace(editData);
-    if (!guard.Fired() && HandleAllocated() && ResendsActivationChar(key))
+    if (WhileAlive(this, [&] { ActivateInplace(editData); }) && ResendsActivationChar(key))
         InnerOrSelf()->Perform({.Msg = WM_CHAR, .Char = key});
 }
 
@@ -86,9 +80,7 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
     TakeSecondClick(); // that was in another cell
     ScrollToStart();   // from where the cell is painted
     NoteSeenText();
-    const DestroyGuard guard(this);
-    ActivateInplace(editData);
-    if (guard.Fired() || !HandleAllocated())
+    if (!WhileAlive(this, [&] { ActivateInplace(editData); }))
         return;
     const bool pressed = shift.testFlag(ssLeft);
     TWinControl* target = this;
@@ -98,11 +90,11 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
         place = place - TPoint{target->Left(), target->Top()};
         if (pressed) // then it counts where the text was painted
             ScrollToStart();
+        else if (!CurrentProperties()->AutoSelect())
+            PutCaretAt(place);
     }
-    if (!pressed && target == InnerControl() && !CurrentProperties()->AutoSelect())
-        PutCaretAt(place);
     if (PassPress(target, {.Msg = pressed ? WM_LBUTTONDOWN : WM_LBUTTONUP, .Point = place, .Shift = shift}) &&
-        pressed && target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))
+        target->MouseCapture() && !CurrentShiftState().testFlag(ssLeft))
         target->SetMouseCapture(false);
 }
 
@@ -118,8 +110,6 @@ bool TcxCustomEdit::TakeSecondClick() {
 }
 
 bool TcxCustomEdit::DeactivateInplace() {
-    if (!TakeDisplayValue(/*raiseOnError*/ true))
-        return false;
-    return WhileAlive(
-        this, [this] { SyncDisplayWithEditValue(); }, [this] { Flags_.Validated = true; });
+    return TakeDisplayValue(/*raiseOnError*/ true) &&
+           WhileAlive(this, [this] { SyncDisplayWithEditValue(); });
 }

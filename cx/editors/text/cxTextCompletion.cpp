@@ -111,7 +111,8 @@ void TcxCustomTextEdit::EraseBack(QChar& backspace) {
 
 void TcxCustomTextEdit::LookupItemChanged(bool posts) {
     const DestroyGuard guard(this);
-    ModifyAndClick();
+    SetModified(true);
+    Click();
     if (guard.Fired() || !posts || !CurrentProperties()->ImmediatePost)
         return;
     const TcxHeldValue<bool> posting(this, PostingFromLookup_, true);

@@ -55,13 +55,10 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
 }
 
 void TcxCustomTextEdit::SetDisplayText(const TVariant& displayValue) {
-    const DestroyGuard guard(this);
-    ShowDisplayValue(displayValue);
-    if (!guard.Fired())
-        LookupData_->SyncCurrentWithText();
-    if (guard.Fired() || (IsUserEditing() && Focused())) // the value comes when the user leaves
-        return;
-    UpdateEditValueFromText();
+    const bool isShown = WhileAlive(
+        this, [&] { ShowDisplayValue(displayValue); }, [&] { LookupData_->SyncCurrentWithText(); });
+    if (isShown && !(IsUserEditing() && Focused())) // else the value comes when the user leaves
+        UpdateEditValueFromText();
 }
 
 void TcxCustomTextEdit::UpdateEditValueFromText() {
@@ -99,12 +96,9 @@ TVariant TcxCustomTextEdit::TextOfEditValue() const {
 
 void TcxCustomTextEdit::SyncDisplayWithEditValue() {
     const TVariant shown = TextOfEditValue();
-    const DestroyGuard guard(this);
-    ShowDisplayValue(shown);
-    if (guard.Fired())
-        return;
-    LookupData_->SyncCurrentWithText();
-    RepaintDisplayText();
+    WhileAlive(
+        this, [&] { ShowDisplayValue(shown); }, [&] { LookupData_->SyncCurrentWithText(); },
+        [&] { RepaintDisplayText(); });
 }
 
 // "12." is 12 when the program saves it, and 12.5 when the user goes on.
@@ -112,20 +106,14 @@ bool TcxCustomTextEdit::TakeTypedValue() {
     if (!NeedsValidation())
         return true;
     const TcxShownText typed = Shown();
-    const auto restore = [&] {
-        const auto showText = [&] {
-            if (DisplayText() != typed.Text)
-                ShowDisplayValue(typed.Text);
-        };
-        WhileAlive(this, showText, [&] { Select(typed); });
+    const auto showText = [&] {
+        if (DisplayText() != typed.Text)
+            ShowDisplayValue(typed.Text);
     };
-    const DestroyGuard guard(this);
     bool taken = false;
-    InAnyCase([&] { taken = TcxCustomEdit::TakeTypedValue(); },
-              [&] {
-                  if (!guard.Fired())
-                      restore();
-              });
+    InAnyCase(
+        this, [&] { taken = TcxCustomEdit::TakeTypedValue(); },
+        [&] { WhileAlive(this, showText, [&] { Select(typed); }); });
     return taken;
 }
 

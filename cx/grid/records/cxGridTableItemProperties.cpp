@@ -128,8 +128,7 @@ void TcxCustomGridTableItem::RefreshProperties() {
 void TcxCustomGridTableItem::ReactToPropertiesChange() {
     if (IsDestroying())
         return;
-    if (EditData)
-        EditData->Pending = true;
+    EditData.reset();
     NoteSizeChange();
     if (!View_)
         return;

@@ -179,6 +179,10 @@ TEST_F(ColorComboBoxTest, TakesAColorFromTheDialog) {
     desktop.Key(VK_DELETE);
     EXPECT_TRUE(VarIsNull(Combo->EditValue()));
     EXPECT_TRUE(Combo->Modified());
+    Combo->SetColorValue(clRed);
+    desktop.Key(VK_DELETE);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Combo->ColorValue(), clRed);
 }
 
 TEST_F(ColorComboBoxTest, FormsKeepOnlyTheUsersColors) {

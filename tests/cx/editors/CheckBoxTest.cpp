@@ -55,6 +55,14 @@ TEST_F(CheckBoxTest, IsToggledByTheUser) {
     EXPECT_EQ(Told(), "");
 }
 
+// A handler that corrects what the program has set clicks as little.
+TEST_F(CheckBoxTest, IsNotClickedByItsValue) {
+    Box->Properties()->OnEditValueChanged = [&](QObject*) { Box->SetState(cbsUnchecked); };
+    Box->SetEditValue(true);
+    EXPECT_FALSE(Box->Checked());
+    EXPECT_EQ(Told().count("click"), 0);
+}
+
 TEST_F(CheckBoxTest, SpaceCountsOnlyWhileItHasTheFocus) {
     desktop.KeyDown(VK_SPACE);
     EXPECT_FALSE(Box->Checked());
@@ -178,6 +186,14 @@ TEST_F(CheckBoxTest, ServesCells) {
     EXPECT_TRUE(edit->Checked());
     desktop.KeyUp(VK_SPACE);
     EXPECT_TRUE(edit->Checked());
+
+    // Its host has a use for keys that do nothing here.
+    QList<int> hostKeys;
+    edit->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { hostKeys << std::exchange(key, 0); };
+    desktop.Key(VK_TAB);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(hostKeys, (QList<int>{VK_TAB, VK_ESCAPE}));
+    EXPECT_TRUE(edit->Focused());
 
     // The press that begins the editing toggles it already.
     edit->SetVisible(false);

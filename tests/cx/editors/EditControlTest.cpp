@@ -37,6 +37,53 @@ public:
     }
 };
 
+// Knows only digits.
+class TDigits : public TcxCustomEditDefaultValuesProvider {
+public:
+    bool DataIsValidChar(QChar character) const override { return character.isDigit(); }
+};
+
+class TNameLimits : public TcxCustomEditDefaultValuesProvider {
+public:
+    int DataTextSize() const override { return Size; }
+
+    int Size = 0;
+};
+
+// Keeps a name, and may refuse another one.
+class TNameBinding : public TcxEditDataBinding {
+public:
+    using TcxEditDataBinding::TcxEditDataBinding;
+    Owned<TcxCustomEditDefaultValuesProvider> CreateDefaultValuesProvider() override {
+        Limits = New<TNameLimits>(nullptr);
+        return Owned<TcxCustomEditDefaultValuesProvider>(Limits);
+    }
+    bool CanModify() const override { return IsModifiable; }
+    bool AllowsEditing() override { return IsFree; }
+    void UpdateDisplayValue() override { Edit().SetEditValue(Name); }
+    void PostValue(const TVariant& value) override {
+        if (!TakesValue)
+            throw EAbort();
+        Name = value;
+    }
+
+    TVariant Name = "Ann";
+    TNameLimits* Limits = nullptr;
+    bool IsModifiable = true;
+    bool IsFree = true;
+    bool TakesValue = true;
+};
+
+class TNameEdit : public TcxTextEdit {
+public:
+    TNameBinding& Binding() const { return static_cast<TNameBinding&>(DataBinding()); }
+
+protected:
+    std::unique_ptr<TcxEditDataBinding> CreateDataBinding() override {
+        return std::make_unique<TNameBinding>(*this);
+    }
+};
+
 class TTextItem : public TcxEditRepositoryItem {
     Q_OBJECT
 
@@ -80,6 +127,33 @@ TEST_F(EditControlTest, ShowsNumbersInTheirFormatOnceItIsLeft) {
     EXPECT_TRUE(amount->Focused());
     EXPECT_EQ(amount->Text(), "13");
     amount->OnExit = nullptr;
+}
+
+TEST_F(EditControlTest, ChangesTheDataThatItIsBoundTo) {
+    auto* edit = Add<TNameEdit>({10, 110, 131, 140});
+    TNameBinding& data = edit->Binding();
+    edit->SetFocus();
+    for (bool* allows : {&data.IsModifiable, &data.IsFree}) {
+        *allows = false;
+        desktop.Type("x");
+        EXPECT_EQ(edit->Text(), "Ann");
+        *allows = true;
+    }
+    data.IsModifiable = false;
+    edit->Properties()->SetReadOnly(false); // which goes before it
+    data.Limits->Size = 3;
+    data.Limits->DoChanged();
+    edit->SelectAllText();
+    desktop.Type("Bobby");
+    data.TakesValue = false;
+    edit->Properties()->BeepOnError = true;
+    desktop.Beeps = 0;
+    EXPECT_THROW(Next->SetFocus(), EAbort);
+    EXPECT_TRUE(edit->Focused());
+    EXPECT_EQ(desktop.Beeps, 1);
+    data.TakesValue = true;
+    Next->SetFocus();
+    EXPECT_EQ(data.Name, "Bob");
 }
 
 // The dialog closes with a text that isn't valid, and nobody is told.
@@ -132,6 +206,14 @@ TEST_F(EditControlTest, ShowsWhatTheValidationPutsInPlace) {
         EXPECT_EQ(Edit->Text(), shown);
         EXPECT_EQ(Edit->SelText(), shown);
     }
+    Edit->Properties()->OnValidate = [](QObject*, TVariant&, QString& text, bool& error) {
+        text.clear();
+        error = true;
+    };
+    Edit->OnExit = [](QObject*) { ADD_FAILURE() << "left, though there is only nothing to say"; };
+    Next->SetFocus();
+    EXPECT_TRUE(Edit->Focused());
+    Edit->OnExit = nullptr;
     Edit->Properties()->OnValidate = nullptr;
 }
 
@@ -169,8 +251,72 @@ TEST_F(EditControlTest, ClicksItsButtonsByKeyAndTwiceByDoubleClick) {
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(keys, "");
     const TRect place = Edit->EditViewInfo().Buttons.at(0).Bounds;
+    int doubleClicks = 0;
+    Edit->OnDblClick = [&](QObject*) { ++doubleClicks; };
     desktop.DoubleClick(Edit->Handle(), {place.Left + 3, 10});
     EXPECT_EQ(clicks, 3);
+    EXPECT_EQ(doubleClicks, 0);
+    desktop.DoubleClick(Edit->Handle(), {10, 10});
+    EXPECT_EQ(doubleClicks, 1);
+}
+
+TEST_F(EditControlTest, AsksOnlyForWhatChangesTheText) {
+    Edit->SetEditValue("Ann");
+    int asked = 0;
+    Edit->OnEditing = [&](QObject*, bool& allow) {
+        ++asked;
+        allow = false;
+    };
+    for (const int key : {VK_LEFT, VK_HOME, VK_RETURN, VK_ESCAPE})
+        desktop.Key(key);
+    desktop.Key('C', ssCtrl);
+    EXPECT_EQ(asked, 0);
+    desktop.Key(VK_DELETE);
+    desktop.Type("x");
+    EXPECT_EQ(std::exchange(asked, 0), 2);
+    EXPECT_EQ(Edit->Text(), "Ann");
+    Edit->OnEditing = [&](QObject*, bool&) {
+        ++asked;
+        Edit->SetEditValue("Bob"); // too early: it isn't decided yet
+    };
+    desktop.Key(VK_END);
+    desktop.Type("xy");
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(Edit->Text(), "Annxy");
+}
+
+// Of a form that only hides he may go on later.
+TEST_F(EditControlTest, IsCheckedWhenItsDialogCloses) {
+    int checked = 0;
+    Edit->Properties()->OnValidate = [&](auto&&...) { ++checked; };
+    for (const TModalResult result : {mrNone, mrOk}) {
+        Form->Show();
+        desktop.Type("x");
+        Form->ModalResult = result;
+        Form->Hide();
+        EXPECT_EQ(checked, result == mrOk ? 1 : 0);
+    }
+}
+
+TEST_F(EditControlTest, TakesOnlyCharactersThatItsDataKnows) {
+    const auto digits = NewOwned<TDigits>(nullptr);
+    Edit->Properties()->AttachDefaultValuesProvider(digits.get());
+    Edit->Properties()->ValidChars = "-";
+    desktop.Type("a1-b2");
+    EXPECT_EQ(Edit->Text(), "1-2");
+}
+
+// A handler that has moved the focus for the key has done its work.
+TEST_F(EditControlTest, GoesOnWithTheTabKeyAlone) {
+    auto* last = Add<TcxTextEdit>({10, 110, 131, 140});
+    Next->SetFocus();
+    desktop.Key(VK_TAB, ssCtrl);
+    EXPECT_TRUE(Next->Focused());
+    Next->OnKeyDown = [&](QObject*, int&, TShiftState) { Edit->SetFocus(); };
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(Edit->Focused());
+    desktop.Key(VK_TAB);
+    EXPECT_TRUE(last->Focused());
 }
 
 // The key types nothing itself.
@@ -232,9 +378,13 @@ TEST_F(EditControlTest, OutlivesTheSettingsThatItUses) {
     }
 }
 
+// Nor is it left, as if the user had done so.
 TEST_F(EditControlTest, TakesNoSettingsWhileItGoes) {
     const auto item = NewOwned<TTextItem>(nullptr);
     Edit->SetFocus();
+    desktop.Type("x");
+    Edit->Properties()->OnValidate = [](auto&&...) { ADD_FAILURE() << "checked"; };
+    Edit->OnExit = Edit->OnFocusSwitched = [](QObject*) { ADD_FAILURE() << "left"; };
     Next->OnEnter = [&](QObject*) { Edit->SetRepositoryItem(item.get()); };
     Free(Edit);
     EXPECT_TRUE(Next->Focused());

@@ -42,6 +42,8 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         edit->SetName("Editor");
         edit->OwnProperties()->SetReadOnly(true);
         edit->OwnProperties()->Alignment()->SetHorz(taCenter);
+        edit->SetAutoSize(false);
+        edit->SetHeight(77);
         const bool storesButtons = edit->OwnProperties()->StoresProperty("Buttons");
         if (storesButtons)
             static_cast<TcxEditButton*>(edit->OwnProperties()->Buttons()->Add())->SetWidth(33);
@@ -54,6 +56,7 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         const auto* read = qobject_cast<TcxCustomEdit*>(copy->FindComponent("Editor"));
         ASSERT_TRUE(read);
         EXPECT_TRUE(read->OwnProperties()->ReadOnly());
+        EXPECT_EQ(read->Height(), 77);
         EXPECT_EQ(read->OwnProperties()->Alignment()->Horz(), taCenter);
         const TcxEditButtons& buttons = *read->OwnProperties()->Buttons();
         EXPECT_EQ(buttons.Count(), edit->OwnProperties()->Buttons()->Count());
@@ -328,8 +331,13 @@ TEST_F(EditorKindsTest, AnswerTheSettingsThatTheyUse) {
         const auto item = NewOwned<TSharedSettings>(nullptr, edit->EditPropertiesClass());
         const auto properties = [edit] { return edit->property("Properties").value<QObject*>(); };
         EXPECT_EQ(properties(), edit->OwnProperties());
+        auto other = NewOwned<TSharedSettings>(nullptr, edit->EditPropertiesClass());
+        edit->SetRepositoryItem(other.get());
         edit->SetRepositoryItem(item.get());
+        other.reset(); // it has been left
         EXPECT_EQ(properties(), item->Properties());
+        item->Properties()->SetReadOnly(true);
+        EXPECT_FALSE(WriteFormText(Form.get()).contains("ReadOnly")); // that is the repository's
         edit->SetRepositoryItem(nullptr);
         EXPECT_EQ(properties(), edit->OwnProperties());
         Free(edit);

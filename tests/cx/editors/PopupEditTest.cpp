@@ -42,6 +42,7 @@ protected:
 } // namespace
 
 TEST_F(PopupEditTest, ShowsAControlOfTheForm) {
+    Edit->OnFocusSwitched = [](QObject*) { ADD_FAILURE() << "its window has the focus for it"; };
     Open([&] {
         EXPECT_TRUE(Edit->PopupShown());
         EXPECT_EQ(Panel->Parent(), Edit->PopupWindow());
@@ -52,6 +53,7 @@ TEST_F(PopupEditTest, ShowsAControlOfTheForm) {
     EXPECT_EQ(Panel->BoundsRect(), (TRect{200, 100, 350, 180}));
     EXPECT_FALSE(Panel->Visible());
     EXPECT_TRUE(Edit->Focused());
+    Edit->OnFocusSwitched = nullptr;
 }
 
 TEST_F(PopupEditTest, TypingGoesOnInTheControl) {
