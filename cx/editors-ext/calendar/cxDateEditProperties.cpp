@@ -153,7 +153,7 @@ std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writi
     const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
     std::optional<TcxShownText> date;
     if (!writing.ReplacesAll())
-        date = TypeDate(writing, hasPlaces);
+        date = IsFree(writing) ? TypeWrittenDate(writing, hasPlaces) : TypeDate(writing, hasPlaces);
     else if (!writing.IsPasted)
         date = WriteAnew(*Mask(), writing);
     if (date || !pasted)
