@@ -151,11 +151,9 @@ std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writi
     if (!IsFree(writing) && BeginsNewDate(writing, hasPlaces))
         return Write(writing.OverAll());
     const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
-    const auto old = ReadWrittenDate(writing.Found.Text);
-    const bool hasTime = old && old->Time; // whose digits are no part of the date
     std::optional<TcxShownText> date;
     if (!writing.ReplacesAll())
-        date = hasTime ? std::nullopt : TypeDate(writing, hasPlaces);
+        date = IsFree(writing) ? TypeWrittenDate(writing, hasPlaces) : TypeDate(writing, hasPlaces);
     else if (!writing.IsPasted)
         date = WriteAnew(*Mask(), writing);
     if (date || !pasted)

@@ -4,7 +4,7 @@
 #include "Text.h"
 #include "cxDateUtils.h"
 
-#include <QStringList>
+#include <QRegularExpression>
 
 namespace {
 
@@ -25,11 +25,11 @@ QChar SeparatorOf(const QString& date) {
     return isRegional ? Regional().DateSeparator : *other;
 }
 
-// What one part of a date can hold.
+// What one part of a date or time can hold.
 struct TPartKind {
-    QChar Letter;         // as in the user's format
-    qsizetype Digits = 2; // that have room; who types all of a year may add its century
-    QStringList Months;   // where they have names
+    QChar Letter;       // as in formats
+    qsizetype Digits;   // that have room; who types all of a year may add its century
+    QStringList Months; // where they have names
 
     bool HasRoom(const QString& text, const QString& typed) const {
         const bool beginsWithCentury = typed.startsWith("19") || typed.startsWith("20");
@@ -37,9 +37,14 @@ struct TPartKind {
         return IsNumber(text) && text.size() <= (isWholeYear ? 4 : Digits);
     }
     bool CanBe(const QString& text, const QString& typed) const { // so far
-        const int largest = Letter == 'd' ? 31 : Letter == 'm' ? 12 : 9999;
+        const int largest = Letter == 'd'   ? 31
+                            : Letter == 'm' ? 12
+                            : Letter == 'h' ? 23
+                            : Letter == 'y' ? 9999
+                                            : 59;
         const bool isNumber = HasRoom(text, typed) && text.toInt() <= largest;
-        return (isNumber && (Letter == 'y' || text != "00")) || !MonthsFrom(text).empty();
+        const bool isFromOne = Letter == 'd' || Letter == 'm';
+        return (isNumber && !(isFromOne && text == "00")) || !MonthsFrom(text).empty();
     }
     bool IsFull(const QString& text) const {
         const QStringList months = MonthsFrom(text);
@@ -57,7 +62,7 @@ struct TPartKind {
 };
 
 // In the order of the region.
-std::vector<TPartKind> PartKinds(bool hasPlaces) {
+std::vector<TPartKind> DateKinds(bool hasPlaces) {
     const QString format = Regional().ShortDateFormat.toLower();
     const auto& months =
         format.contains("mmmm") && !hasPlaces ? Regional().LongMonthNames : Regional().ShortMonthNames;
@@ -72,10 +77,10 @@ std::vector<TPartKind> PartKinds(bool hasPlaces) {
     return kinds;
 }
 
-// A date while it is typed.
-class TTypedDate {
+// A date or time while it is typed.
+class TTypedParts {
 public:
-    TTypedDate(const TcxWriting& writing, bool hasPlaces);
+    TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds, QChar separator, bool hasPlaces);
 
     bool HasParts() const;
     bool Take(QChar key);
@@ -90,9 +95,9 @@ private:
     const bool HasPlaces_; // each digit takes one
     const bool IsClicked_; // then more digits than its part has room for are all of it
     const bool IsPasted_;  // else the user sees what no such part can be, and goes on to the next one
-    std::vector<TPartKind> Kinds_;
+    const std::vector<TPartKind> Kinds_;
+    const QChar Separator_;
     QStringList Parts_;
-    QChar Separator_;
     int Part_ = 0;            // where the user types
     QString Before_, Behind_; // what stood there around it
     QString Typed_;
@@ -101,25 +106,26 @@ private:
 };
 
 // Of what is selected, the separators stay.
-TTypedDate::TTypedDate(const TcxWriting& writing, bool hasPlaces)
+TTypedParts::TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds, QChar separator,
+                         bool hasPlaces)
     : HasPlaces_(hasPlaces), IsClicked_(writing.IsClicked), IsPasted_(writing.IsPasted),
-      Kinds_(PartKinds(hasPlaces)), Separator_(SeparatorOf(writing.Found.Text)) {
-    const TcxShownText& date = writing.Found;
-    const QString before = date.Text.left(date.SelStart());
-    QString selected = date.Text.mid(date.SelStart(), date.SelLength());
+      Kinds_(std::move(kinds)), Separator_(separator) {
+    const TcxShownText& found = writing.Found;
+    const QString before = found.Text.left(found.SelStart());
+    QString selected = found.Text.mid(found.SelStart(), found.SelLength());
     if (!hasPlaces)
         selected = QString(selected.count(Separator_), Separator_);
     else if (selected.size() > 1) // one character is only the caret
         for (QChar& each : selected)
             each = each == Separator_ ? each : ' ';
-    Parts_ = (before + selected + date.Text.mid(date.SelEnd())).split(Separator_);
+    Parts_ = (before + selected + found.Text.mid(found.SelEnd())).split(Separator_);
     Part_ = int(before.count(Separator_));
     Before_ = before.section(Separator_, -1);
     Behind_ = Parts_[Part_].mid(Before_.size());
     Caret_ = int(Before_.size());
 }
 
-bool TTypedDate::HasParts() const {
+bool TTypedParts::HasParts() const {
     if (Parts_.size() >= qsizetype(Kinds_.size()))
         return Parts_.size() == qsizetype(Kinds_.size());
     for (qsizetype i = 0; i < Parts_.size(); ++i) {
@@ -130,13 +136,13 @@ bool TTypedDate::HasParts() const {
     return true;
 }
 
-void TTypedDate::SetPart(const QString& text, qsizetype caret) {
+void TTypedParts::SetPart(const QString& text, qsizetype caret) {
     Parts_[Part_] = HasPlaces_ ? text.leftJustified(Parts_[Part_].size()) : text;
     Caret_ = int(caret);
 }
 
 // It is added to what stands there, or replaces what is behind it, or all.
-bool TTypedDate::TypeIntoPart(const QString& typed) {
+bool TTypedParts::TypeIntoPart(const QString& typed) {
     if (!HasPlaces_ && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
         return false;
     const std::pair<QString, QString> ways[] = {
@@ -161,7 +167,7 @@ bool TTypedDate::TypeIntoPart(const QString& typed) {
     return true;
 }
 
-bool TTypedDate::GoOn() {
+bool TTypedParts::GoOn() {
     if (Part_ + 1 == int(Kinds_.size()))
         return false;
     ++Part_;
@@ -174,8 +180,9 @@ bool TTypedDate::GoOn() {
     return true;
 }
 
-bool TTypedDate::Take(QChar key) {
-    const bool separates = SeparatesDates(key) && Kind().MonthsFrom(Typed_ + key).empty();
+bool TTypedParts::Take(QChar key) {
+    const bool separates =
+        (key == Separator_ || SeparatesDates(key)) && Kind().MonthsFrom(Typed_ + key).empty();
     const bool wasSeparated = std::exchange(IsSeparated_, separates);
     if (wasSeparated && !Typed_.isEmpty()) // behind the last part
         return false;
@@ -188,7 +195,7 @@ bool TTypedDate::Take(QChar key) {
     return GoOn() || !Typed_.isEmpty();
 }
 
-TcxShownText TTypedDate::Shown() const {
+TcxShownText TTypedParts::Shown() const {
     QStringList parts = Parts_;
     const QString& part = parts[Part_];
     const bool isFull = HasPlaces_ ? Caret_ >= part.size() : Caret_ == part.size() && Kind().IsFull(part);
@@ -201,16 +208,49 @@ TcxShownText TTypedDate::Shown() const {
     return shown;
 }
 
-} // namespace
-
-std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) {
-    TTypedDate typed(writing, hasPlaces);
+std::optional<TcxShownText> TypeParts(const QString& keys, TTypedParts typed) {
     if (!typed.HasParts())
         return std::nullopt;
-    for (const QChar key : writing.Keys)
+    for (const QChar key : keys)
         if (!typed.Take(PlainDigit(key)))
             return std::nullopt;
     return typed.Shown();
+}
+
+// It gets no more parts than it has.
+std::optional<TcxShownText> TypeWrittenTime(const TcxWriting& writing) {
+    const QString& time = writing.Found.Text;
+    const QChar separator = time.contains(':') ? QChar(':') : Regional().TimeSeparator;
+    std::vector<TPartKind> kinds{{'h', 2, {}}, {'n', 2, {}}, {'s', 2, {}}};
+    kinds.resize(std::min(kinds.size(), size_t(time.count(separator) + 1)));
+    return TypeParts(writing.Keys, {writing, kinds, separator, /*hasPlaces*/ false});
+}
+
+} // namespace
+
+std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) {
+    return TypeParts(writing.Keys,
+                     {writing, DateKinds(hasPlaces), SeparatorOf(writing.Found.Text), hasPlaces});
+}
+
+std::optional<TcxShownText> TypeWrittenDate(const TcxWriting& writing, bool hasPlaces) {
+    static const QRegularExpression beforeTime("(?<=\\d)[T ]+(?=\\d)| +(?=\\d\\d?:)");
+    const TcxShownText& found = writing.Found;
+    const auto gap = beforeTime.match(found.Text);
+    if (!gap.hasMatch())
+        return TypeDate(writing, hasPlaces);
+    const bool isInTime = found.SelStart() >= gap.capturedEnd();
+    const int start = isInTime ? int(gap.capturedEnd()) : 0;
+    const int end = int(isInTime ? (found.Text + ' ').indexOf(' ', start) : gap.capturedStart());
+    if (found.SelEnd() > end)
+        return std::nullopt;
+    TcxWriting inside = writing;
+    inside.Found = {found.Text.mid(start, end - start), found.Anchor - start, found.Caret - start};
+    const auto typed = isInTime ? TypeWrittenTime(inside) : TypeDate(inside, hasPlaces);
+    if (!typed)
+        return std::nullopt;
+    return TcxShownText{found.Text.left(start) + typed->Text + found.Text.mid(end), start + typed->Anchor,
+                        start + typed->Caret};
 }
 
 bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces) {

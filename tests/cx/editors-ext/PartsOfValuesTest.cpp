@@ -484,6 +484,36 @@ TEST_F(PartsOfValuesTest, AreNotMeantByWhatIsNotEdited) {
     EXPECT_EQ(Date->SelText(), "2024");
 }
 
+// And the time beside the date, wherever one of them is corrected.
+TEST_F(PartsOfValuesTest, StayBesideATimeBehindTheDate) {
+    const struct {
+        const char *Region, *Time;
+        int Character; // that is clicked
+        const char *Typed, *Stored;
+    } cases[] = {{"de_DE", " 14:15", 14, "45", "2024-11-23 14:45:00"},
+                 {"de_DE", " 14:15", 11, "09", "2024-11-23 09:15:00"},
+                 {"de_DE", " 14:15", 6, "2025", "2025-11-23 14:15:00"},
+                 {"de_DE", " 14:15", 0, "07", "2024-11-07 14:15:00"},
+                 {"ja_JP", " 14:15", 11, "09", "2024-11-23 09:15:00"},
+                 {"ja_JP", " 14:15", 8, "07", "2024-11-07 14:15:00"},
+                 {"en_US", " 2:15 PM", 13, "45", "2024-11-23 14:45:00"},
+                 {"en_US", " 2:15 PM", 11, "11", "2024-11-23 23:15:00"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, time, character, typed, stored] : cases)
+            for (const bool isDouble : {true, false}) {
+                SetRegional(TRegionalSettings(QLocale(region)));
+                Date->Properties()->SetInputKind(kind);
+                Date->SetEditValue(TVariant::Date(EncodeDate(2024, 11, 23) + EncodeTime(14, 35, 20, 0)));
+                Focus(Date)->SelectAll();
+                desktop.Type(Date->DisplayText() + time);
+                isDouble ? DoubleClick(Date, character) : Click(Date, character, /*isRight*/ true);
+                desktop.Type(typed);
+                Leave();
+                EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn:ss", Date->Date()), stored)
+                    << region << time << " at " << character << ": " << typed << ' ' << kind << isDouble;
+            }
+}
+
 // Though the amount looks different once it is edited.
 TEST_F(PartsOfValuesTest, AreSelectedByAPressThatBeginsTheEditing) {
     auto* amount = Add<TcxCurrencyEdit>({10, 120, 261, 141});
