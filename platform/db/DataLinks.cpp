@@ -4,7 +4,7 @@
 #include "Guards.h"
 #include "MessageQueue.h"
 
-void TellLinks(const TPersistent* teller, const std::function<std::vector<TDataLink*>()>& links,
+void TellLinks(const TPersistent* teller, const std::function<TDataLinks()>& links,
                const std::function<void(TDataLink&)>& tell) {
     const DestroyGuard gone(teller);
     std::exception_ptr error;
@@ -63,14 +63,14 @@ void TDataSource::Notification(TComponent* component, TOperation operation) {
 
 TDataLink::~TDataLink() {
     if (Source_)
-        std::erase(Source_->Links_, this);
+        Source_->Links_.removeOne(this);
 }
 
 void TDataLink::SetDataSource(TDataSource* source) {
     if (source == Source_)
         return;
     if (Source_)
-        std::erase(Source_->Links_, this);
+        Source_->Links_.removeOne(this);
     Source_ = source;
     if (Source_)
         Source_->Links_.push_back(this);

@@ -3,9 +3,13 @@
 #include "Components.h"
 #include "RowChanges.h"
 
+#include <QVarLengthArray>
+
 class TDataSet;
 class TDataLink;
 class TField;
+
+using TDataLinks = QVarLengthArray<TDataLink*, 8>; // no memory is asked for at each step of the cursor
 
 // Joins controls to a dataset, which can be exchanged here for all of them.
 class TDataSource : public TComponent {
@@ -28,7 +32,7 @@ private:
     bool SaveEdited(TDataSet* dataSet); // false when a handler freed the source
 
     TDataSet* DataSet_ = nullptr;
-    std::vector<TDataLink*> Links_;
+    TDataLinks Links_;
 };
 
 // What one control hears of a dataset, and its window of rows around the cursor.
@@ -112,5 +116,5 @@ private:
 };
 
 // Each link hears it, also when one before it raises. A handler can take away links, sources and the teller.
-void TellLinks(const TPersistent* teller, const std::function<std::vector<TDataLink*>()>& links,
+void TellLinks(const TPersistent* teller, const std::function<TDataLinks()>& links,
                const std::function<void(TDataLink&)>& tell);

@@ -140,8 +140,8 @@ void TDataSet::Refresh() {
 // What the links hear
 
 // Those that hear now what happens; or all, whoever is silenced.
-std::vector<TDataLink*> TDataSet::Links(bool all) const {
-    std::vector<TDataLink*> links;
+TDataLinks TDataSet::Links(bool all) const {
+    TDataLinks links;
     for (const TDataSource* source : Sources_)
         for (TDataLink* link : source->Links_)
             if (all || Disabled_ == 0 || !link->VisualControl)
@@ -153,7 +153,7 @@ std::vector<TDataLink*> TDataSet::Links(bool all) const {
 void TDataSet::TakeWhatIsTyped() {
     const auto links = [this] {
         auto links = Links(/*all*/ true);
-        std::erase_if(links, [](const TDataLink* link) { return link->Stage_ != link->Stage(); });
+        links.removeIf([](const TDataLink* link) { return link->Stage_ != link->Stage(); });
         return links;
     };
     TellLinks(this, links, [](TDataLink& link) { link.UpdateData(); });

@@ -143,7 +143,7 @@ private:
     bool EndEditing(); // false when a handler closed or freed the dataset
     void CloseAnyway();
 
-    std::vector<TDataLink*> Links(bool all = false) const;
+    TDataLinks Links(bool all = false) const;
     void TakeWhatIsTyped();
     void Tell(int news = 0);
     void TellLooks(const TRowChanges& ofRows);

@@ -161,6 +161,9 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
 // What others have made of it since it was seen is shown to who comes to it.
 void TTableRows::Remember(int place) {
     Known_.Keep(place);
+    const TKnownRows::TRow* known = Known_.Find(place);
+    if (known && known->Digest == Order_.SeenAt(place))
+        return; // as nearly always: who reads all records shall not ask the database for each
     try {
         const TImpatience impatience(Connection_);
         const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
