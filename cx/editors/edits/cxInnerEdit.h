@@ -95,9 +95,8 @@ protected:
             Edit_->NoteSeenText();
         else if (!shift.testFlag(ssDouble))
             Edit_->ForgetSeenText();
-        const TcxSeenText* seen = Edit_->SeenText();
-        const bool hasGone = seen && !seen->IsThereAt(x, this->Text()); // so there is no word to select
-        TBase::MouseDown(button, hasGone ? shift & ~TShiftState(ssDouble) : shift, x, y);
+        const bool hasWord = !Edit_->HasGoneAt(x + this->Left()); // that a double click selects
+        TBase::MouseDown(button, hasWord ? shift : shift & ~TShiftState(ssDouble), x, y);
         if (guard.Fired())
             return;
         const TcxHeldValue<bool> through(Edit_, Edit_->ClickedThroughInner, true);

@@ -251,13 +251,10 @@ void TcxCustomMaskEdit::FollowMouse(int x) {
 }
 
 // The keys that follow are meant for the part that was clicked, and Backspace for what is left of the mouse.
-// What went out of sight with the press, as the time of a date, is no part.
 void TcxCustomMaskEdit::TypeFromClick(int x) {
     const int place = InnerEdit()->Shown().SelEnd();
-    const TcxSeenText* seen = SeenText();
-    const bool hasGone = seen && !seen->IsThereAt(x - InnerEdit()->Left(), InnerEdit()->Text());
     FollowMouse(x);
-    if (hasGone)
+    if (HasGoneAt(x))
         Typing_ = {};
     else if (CurrentMaskProperties()->MaskIsSet())
         Typing_ = {{{.Shown = Shown()}}, Shown(), place};

@@ -15,7 +15,7 @@ static std::vector<int> SamePlaces(const QString& old, const QString& text) {
         if (column < columns && old[row] == text[column]) {
             ++row;
             places.push_back(++column);
-        } else if (column == columns || at(row + 1, column) >= at(row, column + 1)) {
+        } else if (column == columns || at(row + 1, column) > at(row, column + 1)) {
             ++row;
             places.push_back(places.back());
         } else {

@@ -425,3 +425,8 @@ int TcxCustomTextEdit::CharacterAt(int x) const {
 const TcxSeenText* TcxCustomTextEdit::SeenText() const {
     return SeenText_ && !SeenText_->IsSeenIn(*InnerEdit()) ? &*SeenText_ : nullptr;
 }
+
+bool TcxCustomTextEdit::HasGoneAt(int x) const {
+    const TcxSeenText* seen = SeenText();
+    return seen && !seen->IsThereAt(x - InnerEdit()->Left(), InnerEdit()->Text());
+}

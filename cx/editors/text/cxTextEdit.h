@@ -53,6 +53,7 @@ public:
     void NoteSeenText() override;
     void ForgetSeenText() { SeenText_.reset(); }
     const TcxSeenText* SeenText() const; // that was pressed; null while it looks the same
+    bool HasGoneAt(int x) const;         // what was pressed there, as the time of a date that is edited now
     void CutByUser();
     void PasteByUser();
     void DeleteByUser();
