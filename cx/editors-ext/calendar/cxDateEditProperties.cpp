@@ -146,20 +146,28 @@ static std::optional<TcxShownText> WriteAnew(TcxMaskEditCustomMode& mask, const 
     return date && date->Text.startsWith(separated, Qt::CaseInsensitive) ? date : std::nullopt;
 }
 
+static bool GoesOnWithNumber(const TcxWriting& writing) {
+    const int start = writing.Found.SelStart();
+    return start > 0 && writing.Found.Text[start - 1].isDigit() && writing.Keys[0].isDigit();
+}
+
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
-    const bool hasPlaces = InputKind_ == ikMask;
-    if (!IsFree(writing) && BeginsNewDate(writing, hasPlaces))
+    const bool hasPlaces = InputKind_ == ikMask, isFree = IsFree(writing);
+    if (!isFree && BeginsNewDate(writing, hasPlaces))
         return Write(writing.OverAll());
     const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
     std::optional<TcxShownText> date;
     if (!writing.ReplacesAll())
-        date = IsFree(writing) ? TypeWrittenDate(writing, hasPlaces) : TypeDate(writing, hasPlaces);
+        date = isFree ? TypeWrittenDate(writing, hasPlaces) : TypeDate(writing, hasPlaces);
     else if (!writing.IsPasted)
         date = WriteAnew(*Mask(), writing);
-    if (date || !pasted)
-        return date ? date : WriteFreely(writing);
-    return WithCaretBehind(EditedText(pasted->Date) +
-                           (pasted->Time ? ' ' + TimeToStr(*pasted->Time) : QString()));
+    if (date)
+        return date;
+    if (pasted)
+        return WithCaretBehind(EditedText(pasted->Date) +
+                               (pasted->Time ? ' ' + TimeToStr(*pasted->Time) : QString()));
+    // Behind a whole date there may be a time, but no more digits of its own.
+    return !isFree && GoesOnWithNumber(writing) ? std::nullopt : WriteFreely(writing);
 }
 
 // Validation

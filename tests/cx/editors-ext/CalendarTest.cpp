@@ -262,7 +262,7 @@ TEST_F(DateEditTest, TakesNothingElseThanWhatIsThere) {
         {0, 0, "2023-05-08", "2023-05-08"}, {0, 0, "8 May 2023", nullptr}, {0, 0, "20230508", nullptr},
         {6, 4, "5/8/2023", "2023-05-08"},   {4, 0, "5", "2019-12-25"},     {0, 2, "5", "2019-05-24"},
         {0, 2, "1", "2019-01-24"},          {0, 2, "05", "2019-05-24"},    {0, 5, "5/6", "2019-05-06"},
-        {1, 0, "5/8/2023", nullptr},        {10, 0, "20", nullptr},
+        {1, 0, "5/8/2023", nullptr},
     };
     for (const auto& [start, length, typed, date] : cases) {
         SCOPED_TRACE(typed);

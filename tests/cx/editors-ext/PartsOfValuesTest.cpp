@@ -5,6 +5,7 @@
 #include "cxCalcEdit.h"
 #include "cxCurrencyEdit.h"
 #include "cxDateEdit.h"
+#include "cxInplaceEdits.h"
 #include "cxTimeEdit.h"
 
 #include <QRegularExpression>
@@ -474,12 +475,45 @@ TEST_F(PartsOfValuesTest, KeepTheirOrder) {
     EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "1991-07-27");
 }
 
-// The time is seen until the date is edited: who double-clicks on it doesn't mean the year.
+// The time is seen until the date is edited: who clicks on it means no part of the date, and gets no digits
+// behind that.
 TEST_F(PartsOfValuesTest, AreNotMeantByWhatIsNotEdited) {
-    Date->SetEditValue(TVariant::Date(StrToDateTime("5/8/2024 2:30:15 PM")));
-    desktop.DoubleClick(Date->Handle(), {3 + 115, 10}); // on its minutes
-    EXPECT_EQ(Date->SelText(), "");
-    Leave();
+    const TVariant moment = TVariant::Date(StrToDateTime("5/8/2024 2:30:15 PM"));
+    TcxInplaceEditList cells;
+    TcxDateEdit* cell = nullptr;
+    std::shared_ptr<TcxCustomEditData> data;
+    Form->OnMouseUp = [&](QObject*, TMouseButton, TShiftState shift, int x, int y) {
+        cell = static_cast<TcxDateEdit*>(cells.EditForProperties(Date->Properties()));
+        cell->SetParent(Form.get());
+        cell->SetBounds(10, 150, 251, 21);
+        cell->SetEditValue(moment);
+        cell->ActivateInplaceByMouse(shift, {x, y}, data);
+    };
+    const std::pair<const char*, TcxInputKind> formats[] = {
+        {"M/d/yyyy", ikRegExpr}, {"M/d/yyyy", ikMask}, {"dd/MM/yy", ikRegExpr}, {"yyyy/M/d", ikMask}};
+    for (const auto& [format, kind] : formats)
+        for (const auto& [isInCell, isDouble] : {std::pair(false, false), {false, true}, {true, true}}) {
+            SCOPED_TRACE(testing::Message() << format << kind << isInCell << isDouble);
+            TRegionalSettings region;
+            region.ShortDateFormat = format;
+            SetRegional(region);
+            Date->Properties()->SetInputKind(kind);
+            Date->SetEditValue(moment);
+            desktop.Clock.Advance(1000);
+            const TPoint minutes = (isInCell ? TPoint{10, 150} : TPoint{10, 40}) + TPoint{3 + 115, 10};
+            isDouble ? desktop.DoubleClick(Form->Handle(), minutes) : desktop.Click(Form->Handle(), minutes);
+            TcxDateEdit& edit = isInCell ? *cell : *Date;
+            EXPECT_EQ(edit.SelText(), "");
+            const QString seen = edit.DisplayText();
+            desktop.Beeps = 0;
+            desktop.Type("45");
+            EXPECT_EQ(edit.DisplayText(), seen);
+            EXPECT_EQ(desktop.Beeps, 2);
+            edit.SetVisible(!isInCell);
+            Leave();
+            EXPECT_EQ(Date->EditValue(), moment);
+        }
+    SetRegional({});
     desktop.DoubleClick(Date->Handle(), {3 + 55, 10});
     EXPECT_EQ(Date->SelText(), "2024");
 }
@@ -842,6 +876,11 @@ TEST_F(PartsOfValuesTest, AreAddedToThoseThatAreLeft) {
     Click(Date, 2, /*isRight*/ true);
     desktop.Type("5/2024");
     EXPECT_EQ(Date->DisplayText(), "11/5/2024");
+    Focus(Date)->SelectAll();
+    desktop.Type("8 May 202");
+    Click(Date, 8, /*isRight*/ true);
+    desktop.Type("4");
+    EXPECT_EQ(Date->DisplayText(), "8 May 2024");
 }
 
 // The digits for which there was no room are part of what was typed, until they are taken back.
