@@ -152,13 +152,13 @@ static bool GoesOnWithNumber(const TcxWriting& writing) {
 }
 
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
-    const bool hasPlaces = InputKind_ == ikMask, isFree = IsFree(writing);
+    const bool isFree = IsFree(writing), hasPlaces = InputKind_ == ikMask && !isFree;
     if (!isFree && BeginsNewDate(writing, hasPlaces))
         return Write(writing.OverAll());
     const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
     std::optional<TcxShownText> date;
     if (!writing.ReplacesAll())
-        date = isFree ? TypeWrittenDate(writing, hasPlaces) : TypeDate(writing, hasPlaces);
+        date = TypeDate(writing, hasPlaces);
     else if (!writing.IsPasted)
         date = WriteAnew(*Mask(), writing);
     if (date)

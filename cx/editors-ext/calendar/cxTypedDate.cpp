@@ -8,49 +8,37 @@
 
 namespace {
 
-constexpr QStringView OtherSeparators = u"/.-"; // than the region's
+bool SeparatesDates(QChar character) { // in any region
+    return character == Regional().DateSeparator || QStringLiteral("/.-").contains(character);
+}
+
+// The region's, unless there is another one. The names of months may have others within them.
+QChar SeparatorOf(const QString& text, QChar regional, QStringView others) {
+    const auto other = std::ranges::find_if(others, [&](QChar each) { return text.contains(each); });
+    return text.contains(regional) || other == others.end() ? regional : *other;
+}
 
 bool IsNumber(const QString& text) {
     return !text.isEmpty() && std::ranges::all_of(text, [](QChar each) { return each.isDigit(); });
 }
 
-bool SeparatesDates(QChar character) { // in any region
-    return character == Regional().DateSeparator || OtherSeparators.contains(character);
-}
-
-// The names of months may have others within them.
-QChar SeparatorOf(const QString& date) {
-    const auto other = std::ranges::find_if(OtherSeparators, [&](QChar each) { return date.contains(each); });
-    const bool isRegional = date.contains(Regional().DateSeparator) || other == OtherSeparators.end();
-    return isRegional ? Regional().DateSeparator : *other;
-}
-
 // What one part of a date or time can hold.
 struct TPartKind {
-    QChar Letter;       // as in formats
-    qsizetype Digits;   // that have room; who types all of a year may add its century
-    QStringList Months; // where they have names
+    int Largest;
+    qsizetype Digits = 2;    // that have room; who types all of a year may add its century
+    QStringList Months = {}; // where they have names
 
     bool HasRoom(const QString& text, const QString& typed) const {
         const bool beginsWithCentury = typed.startsWith("19") || typed.startsWith("20");
-        const bool isWholeYear = Letter == 'y' && text == typed && beginsWithCentury;
+        const bool isWholeYear = Largest == 9999 && text == typed && beginsWithCentury;
         return IsNumber(text) && text.size() <= (isWholeYear ? 4 : Digits);
     }
     bool CanBe(const QString& text, const QString& typed) const { // so far
-        const int largest = Letter == 'd'   ? 31
-                            : Letter == 'm' ? 12
-                            : Letter == 'h' ? 23
-                            : Letter == 'y' ? 9999
-                                            : 59;
-        const bool isNumber = HasRoom(text, typed) && text.toInt() <= largest;
-        const bool isFromOne = Letter == 'd' || Letter == 'm';
-        return (isNumber && !(isFromOne && text == "00")) || !MonthsFrom(text).empty();
+        return (HasRoom(text, typed) && text.toInt() <= Largest) || !MonthsFrom(text).empty();
     }
     bool IsFull(const QString& text) const {
         const QStringList months = MonthsFrom(text);
-        if (!months.empty())
-            return months.size() == 1 && SameText(months[0], text);
-        return !CanBe(text + '1', text + '1');
+        return months.empty() ? !CanBe(text + '1', text + '1') : SameText(months[0], text);
     }
     QStringList MonthsFrom(const QString& typed) const {
         QStringList found;
@@ -67,11 +55,12 @@ std::vector<TPartKind> DateKinds(bool hasPlaces) {
     const auto& months =
         format.contains("mmmm") && !hasPlaces ? Regional().LongMonthNames : Regional().ShortMonthNames;
     std::vector<TPartKind> kinds;
-    for (const QChar letter : format) {
-        if (!QStringView(u"dmye").contains(letter) || (!kinds.empty() && kinds.back().Letter == letter))
-            continue;
-        kinds.push_back({letter, letter == 'y' && format.contains("yyyy") ? 4 : 2, {}});
-        if (letter == 'm' && format.contains("mmm"))
+    static const QRegularExpression parts("d+|m+|y+|e+");
+    for (auto found = parts.globalMatch(format); found.hasNext();) {
+        const QString part = found.next().captured();
+        const int largest = part[0] == 'd' ? 31 : part[0] == 'm' ? 12 : 9999;
+        kinds.push_back({largest, part.startsWith("yyyy") ? 4 : 2});
+        if (part.startsWith("mmm"))
             kinds.back().Months = QStringList(months.begin(), months.end());
     }
     return kinds;
@@ -81,22 +70,19 @@ std::vector<TPartKind> DateKinds(bool hasPlaces) {
 class TTypedParts {
 public:
     TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds, QChar separator, bool hasPlaces);
-
-    bool HasParts() const;
-    bool Take(QChar key);
-    TcxShownText Shown() const;
+    std::optional<TcxShownText> Type();
 
 private:
     const TPartKind& Kind() const { return Kinds_[Part_]; }
+    bool Take(QChar key);
     bool TypeIntoPart(const QString& typed);
-    void SetPart(const QString& text, qsizetype caret);
+    void SetPart(const QString& typed, const QString& rest = {});
     bool GoOn();
 
-    const bool HasPlaces_; // each digit takes one
-    const bool IsClicked_; // then more digits than its part has room for are all of it
-    const bool IsPasted_;  // else the user sees what no such part can be, and goes on to the next one
+    const TcxWriting& Writing_;
     const std::vector<TPartKind> Kinds_;
     const QChar Separator_;
+    const bool HasPlaces_; // each digit takes one
     QStringList Parts_;
     int Part_ = 0;            // where the user types
     QString Before_, Behind_; // what stood there around it
@@ -108,62 +94,48 @@ private:
 // Of what is selected, the separators stay.
 TTypedParts::TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds, QChar separator,
                          bool hasPlaces)
-    : HasPlaces_(hasPlaces), IsClicked_(writing.IsClicked), IsPasted_(writing.IsPasted),
-      Kinds_(std::move(kinds)), Separator_(separator) {
+    : Writing_(writing), Kinds_(std::move(kinds)), Separator_(separator), HasPlaces_(hasPlaces) {
     const TcxShownText& found = writing.Found;
     const QString before = found.Text.left(found.SelStart());
     QString selected = found.Text.mid(found.SelStart(), found.SelLength());
-    if (!hasPlaces)
-        selected = QString(selected.count(Separator_), Separator_);
-    else if (selected.size() > 1) // one character is only the caret
-        for (QChar& each : selected)
-            each = each == Separator_ ? each : ' ';
-    Parts_ = (before + selected + found.Text.mid(found.SelEnd())).split(Separator_);
-    Part_ = int(before.count(Separator_));
-    Before_ = before.section(Separator_, -1);
+    if (!hasPlaces || selected.size() > 1) // one character is only the caret
+        selected.replace(QRegularExpression(QString("[^\\%1]").arg(separator)), hasPlaces ? " " : "");
+    Parts_ = (before + selected + found.Text.mid(found.SelEnd())).split(separator);
+    Part_ = int(before.count(separator));
+    Before_ = before.section(separator, -1);
     Behind_ = Parts_[Part_].mid(Before_.size());
     Caret_ = int(Before_.size());
 }
 
-bool TTypedParts::HasParts() const {
-    if (Parts_.size() >= qsizetype(Kinds_.size()))
-        return Parts_.size() == qsizetype(Kinds_.size());
-    for (qsizetype i = 0; i < Parts_.size(); ++i) {
-        const QString part = Parts_[i].trimmed();
-        if (!part.isEmpty() && !IsNumber(part) && Kinds_[i].MonthsFrom(part).empty())
-            return false;
-    }
-    return true;
+void TTypedParts::SetPart(const QString& typed, const QString& rest) {
+    Parts_[Part_] = (typed + rest).leftJustified(HasPlaces_ ? Parts_[Part_].size() : 0);
+    Caret_ = int(typed.size());
 }
 
-void TTypedParts::SetPart(const QString& text, qsizetype caret) {
-    Parts_[Part_] = HasPlaces_ ? text.leftJustified(Parts_[Part_].size()) : text;
-    Caret_ = int(caret);
-}
-
-// It is added to what stands there, or replaces what is behind it, or all.
+// It is added to what stands there, or replaces what is behind it, or all: where a part was clicked, more
+// digits than it has room for are all of it. Where they can't be one, the user sees it, and goes on to the
+// next one.
 bool TTypedParts::TypeIntoPart(const QString& typed) {
     if (!HasPlaces_ && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
-        return false;
+        return false; // the caret stands in the next one
     const std::pair<QString, QString> ways[] = {
         {Before_ + typed, HasPlaces_ ? Behind_.mid(typed.size()) : Behind_},
         {Before_ + typed, {}},
         {typed, {}}};
-    const auto end = std::end(ways) - !IsClicked_;
+    const auto end = std::end(ways) - !Writing_.IsClicked;
     const auto find = [&](bool (TPartKind::*takes)(const QString&, const QString&) const) {
         return std::find_if(std::begin(ways), end, [&](const auto& way) {
             return (Kind().*takes)((way.first + way.second).trimmed(), typed);
         });
     };
     auto way = find(&TPartKind::CanBe);
-    if (way == end && !IsPasted_)
+    if (way == end && !Writing_.IsPasted)
         way = find(&TPartKind::HasRoom);
     if (way == end)
         return false;
     Typed_ = typed;
     const QStringList months = Kind().MonthsFrom(way->first);
-    months.size() == 1 ? SetPart(months[0], months[0].size())
-                       : SetPart(way->first + way->second, way->first.size());
+    months.size() == 1 ? SetPart(months[0]) : SetPart(way->first, way->second);
     return true;
 }
 
@@ -173,72 +145,61 @@ bool TTypedParts::GoOn() {
     ++Part_;
     if (Part_ == Parts_.size())
         Parts_ += QString();
-    Before_.clear();
-    Behind_.clear();
-    Typed_.clear();
+    Before_ = Behind_ = Typed_ = QString();
     Caret_ = 0;
     return true;
 }
 
 bool TTypedParts::Take(QChar key) {
-    const bool separates =
-        (key == Separator_ || SeparatesDates(key)) && Kind().MonthsFrom(Typed_ + key).empty();
-    const bool wasSeparated = std::exchange(IsSeparated_, separates);
+    const bool separates = SeparatesDates(key) || key == Separator_;
+    const bool ends = separates && Kind().MonthsFrom(Typed_ + key).empty();
+    const bool wasSeparated = std::exchange(IsSeparated_, ends);
     if (wasSeparated && !Typed_.isEmpty()) // behind the last part
         return false;
-    if (!separates)
-        return TypeIntoPart(Typed_ + key) || (!IsPasted_ && !Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
+    if (!ends)
+        return TypeIntoPart(Typed_ + key) ||
+               (!Writing_.IsPasted && !Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
     if (Typed_.isEmpty() && Before_.isEmpty())
         return !wasSeparated; // it stands there already
     if (!Typed_.isEmpty())
-        SetPart(Parts_[Part_].left(Caret_), Caret_);
+        SetPart(Parts_[Part_].left(Caret_));
     return GoOn() || !Typed_.isEmpty();
 }
 
-TcxShownText TTypedParts::Shown() const {
-    QStringList parts = Parts_;
-    const QString& part = parts[Part_];
-    const bool isFull = HasPlaces_ ? Caret_ >= part.size() : Caret_ == part.size() && Kind().IsFull(part);
-    const bool goesOn = isFull && Part_ + 1 < int(Kinds_.size());
-    if (goesOn && Part_ + 1 == parts.size())
-        parts += QString();
-    const qsizetype start = parts.first(Part_).join(Separator_).size() + (Part_ > 0);
-    TcxShownText shown{parts.join(Separator_)};
-    shown.MoveTo(int(start) + Caret_ + goesOn);
-    return shown;
-}
-
-std::optional<TcxShownText> TypeParts(const QString& keys, TTypedParts typed) {
-    if (!typed.HasParts())
+std::optional<TcxShownText> TTypedParts::Type() {
+    const qsizetype missing = qsizetype(Kinds_.size()) - Parts_.size();
+    const QString part = Parts_[Part_].trimmed();
+    if (missing < 0 || (missing > 0 && !part.isEmpty() && !IsNumber(part)))
         return std::nullopt;
-    for (const QChar key : keys)
-        if (!typed.Take(PlainDigit(key)))
+    for (const QChar key : Writing_.Keys)
+        if (!Take(PlainDigit(key)))
             return std::nullopt;
-    return typed.Shown();
+    if (Caret_ == Parts_[Part_].size() && Kind().IsFull(Parts_[Part_]))
+        GoOn();
+    TcxShownText shown{Parts_.join(Separator_)};
+    shown.MoveTo(int(Parts_.first(Part_).join(Separator_).size()) + (Part_ > 0) + Caret_);
+    return shown;
 }
 
 // It gets no more parts than it has.
 std::optional<TcxShownText> TypeWrittenTime(const TcxWriting& writing) {
     const QString& time = writing.Found.Text;
-    const QChar separator = time.contains(':') ? QChar(':') : Regional().TimeSeparator;
-    std::vector<TPartKind> kinds{{'h', 2, {}}, {'n', 2, {}}, {'s', 2, {}}};
+    const QChar separator = SeparatorOf(time, Regional().TimeSeparator, u":");
+    std::vector<TPartKind> kinds{{23}, {59}, {59}};
     kinds.resize(std::min(kinds.size(), size_t(time.count(separator) + 1)));
-    return TypeParts(writing.Keys, {writing, kinds, separator, /*hasPlaces*/ false});
+    return TTypedParts(writing, kinds, separator, /*hasPlaces*/ false).Type();
 }
 
 } // namespace
 
 std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) {
-    return TypeParts(writing.Keys,
-                     {writing, DateKinds(hasPlaces), SeparatorOf(writing.Found.Text), hasPlaces});
-}
-
-std::optional<TcxShownText> TypeWrittenDate(const TcxWriting& writing, bool hasPlaces) {
     static const QRegularExpression beforeTime("(?<=\\d)[T ]+(?=\\d)| +(?=\\d\\d?:)");
     const TcxShownText& found = writing.Found;
-    const auto gap = beforeTime.match(found.Text);
-    if (!gap.hasMatch())
-        return TypeDate(writing, hasPlaces);
+    const auto gap = hasPlaces ? QRegularExpressionMatch() : beforeTime.match(found.Text);
+    if (!gap.hasMatch()) {
+        const QChar separator = SeparatorOf(found.Text, Regional().DateSeparator, u"/.-");
+        return TTypedParts(writing, DateKinds(hasPlaces), separator, hasPlaces).Type();
+    }
     const bool isInTime = found.SelStart() >= gap.capturedEnd();
     const int start = isInTime ? int(gap.capturedEnd()) : 0;
     const int end = int(isInTime ? (found.Text + ' ').indexOf(' ', start) : gap.capturedStart());
@@ -246,11 +207,11 @@ std::optional<TcxShownText> TypeWrittenDate(const TcxWriting& writing, bool hasP
         return std::nullopt;
     TcxWriting inside = writing;
     inside.Found = {found.Text.mid(start, end - start), found.Anchor - start, found.Caret - start};
-    const auto typed = isInTime ? TypeWrittenTime(inside) : TypeDate(inside, hasPlaces);
-    if (!typed)
-        return std::nullopt;
-    return TcxShownText{found.Text.left(start) + typed->Text + found.Text.mid(end), start + typed->Anchor,
-                        start + typed->Caret};
+    auto typed = isInTime ? TypeWrittenTime(inside) : TypeDate(inside, hasPlaces);
+    if (typed)
+        typed = {found.Text.left(start) + typed->Text + found.Text.mid(end), start + typed->Anchor,
+                 start + typed->Caret};
+    return typed;
 }
 
 bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces) {

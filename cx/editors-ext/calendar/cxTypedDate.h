@@ -3,15 +3,11 @@
 #include "cxMaskEditModes.h"
 #include "cxWrittenMoments.h"
 
-// What keys make of the date that stood there before them, as the user's region writes it. Digits belong to
-// the part where they began until it is full, and then replace the next one; a separator ends their part.
-// Nothing where there are no such parts, or the keys are more than that. Places are those of a mask.
+// What keys make of the date that stood there before them, as the user's region writes it, or of the time
+// that he has written behind it. Digits belong to the part where they began until it is full, and then
+// replace the next one; a separator ends their part. Nothing where there are no such parts, or the keys are
+// more than that. Places are those of a mask.
 std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces);
-
-// The same in a date as the user has written it, perhaps with its time behind it: only the one of both in
-// which he types changes.
-std::optional<TcxShownText> TypeWrittenDate(const TcxWriting& writing, bool hasPlaces);
-
 bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces);
 
 // The date that its parts make then. They keep the region's order: who types 15 over the month of 8/6/2021

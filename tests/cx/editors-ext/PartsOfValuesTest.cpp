@@ -1022,6 +1022,27 @@ TEST_F(PartsOfValuesTest, StayApartWhenTwoAreTypedAnew) {
         }
 }
 
+// The caret stands where the next digit belongs. Among fixed places each one has its own.
+TEST_F(PartsOfValuesTest, BeginWhereTheCaretGoesOn) {
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    const struct {
+        TcxInputKind Kind;
+        bool IsDouble; // else the first digit is clicked
+        const char *Typed, *Seen;
+    } cases[] = {{ikRegExpr, true, "4", "4.|11.2024"},    {ikRegExpr, true, "45", "4.5.|2024"},
+                 {ikRegExpr, false, "45", "45.|11.2024"}, {ikMask, true, "4", "4| .11.2024"},
+                 {ikMask, true, "45", "45.|11.2024"},     {ikRegExpr, true, " ", "|15.11.2024"}};
+    for (const auto& [kind, isDouble, typed, seen] : cases) {
+        Date->Properties()->SetInputKind(kind);
+        Date->SetDate(EncodeDate(2024, 11, 15));
+        isDouble ? DoubleClick(Date, 0) : Click(Date, 0, /*isRight*/ true);
+        desktop.Type(typed);
+        EXPECT_EQ(Date->DisplayText().insert(Date->SelStart(), '|'), seen) << kind << typed;
+        Date->SetModified(false);
+        Next->SetFocus();
+    }
+}
+
 TEST_F(PartsOfValuesTest, SurviveADigitTooManyInTheOneBefore) {
     SetRegional(TRegionalSettings(QLocale("de_DE")));
     for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
