@@ -9,7 +9,7 @@
 namespace {
 
 bool SeparatesDates(QChar character) { // in any region
-    return character == Regional().DateSeparator || QStringLiteral("/.-").contains(character);
+    return QStringLiteral("/.-").contains(character);
 }
 
 // The region's, unless there is another one. The names of months may have others within them.
@@ -88,7 +88,6 @@ private:
     QString Before_, Behind_; // what stood there around it
     QString Typed_;
     int Caret_ = 0;
-    bool IsSeparated_ = false; // by the last key
 };
 
 // Of what is selected, the separators stay.
@@ -129,7 +128,7 @@ bool TTypedParts::TypeIntoPart(const QString& typed) {
         });
     };
     auto way = find(&TPartKind::CanBe);
-    if (way == end && !Writing_.IsPasted)
+    if (way == end)
         way = find(&TPartKind::HasRoom);
     if (way == end)
         return false;
@@ -151,19 +150,14 @@ bool TTypedParts::GoOn() {
 }
 
 bool TTypedParts::Take(QChar key) {
-    const bool separates = SeparatesDates(key) || key == Separator_;
-    const bool ends = separates && Kind().MonthsFrom(Typed_ + key).empty();
-    const bool wasSeparated = std::exchange(IsSeparated_, ends);
-    if (wasSeparated && !Typed_.isEmpty()) // behind the last part
-        return false;
-    if (!ends)
-        return TypeIntoPart(Typed_ + key) ||
-               (!Writing_.IsPasted && !Typed_.isEmpty() && GoOn() && TypeIntoPart(key));
-    if (Typed_.isEmpty() && Before_.isEmpty())
-        return !wasSeparated; // it stands there already
-    if (!Typed_.isEmpty())
-        SetPart(Parts_[Part_].left(Caret_));
-    return GoOn() || !Typed_.isEmpty();
+    if (key != Separator_ && !SeparatesDates(key))
+        return TypeIntoPart(Typed_ + key) || (!Writing_.IsPasted && GoOn() && TypeIntoPart(key));
+    if (Typed_.isEmpty())
+        return Before_.isEmpty() || GoOn(); // the separator stands there already
+    SetPart(Parts_[Part_].left(Caret_));
+    if (!GoOn())
+        Typed_ += key; // nothing more fits behind it
+    return true;
 }
 
 std::optional<TcxShownText> TTypedParts::Type() {

@@ -127,6 +127,7 @@ TEST_F(PartsOfValuesTest, OfADateWithItsTimeAreCorrectedAlone) {
     } cases[] = {{"de_DE", " 14:15", 14, "45", "2024-11-23 14:45"},
                  {"de_DE", " 14:15", 11, "09", "2024-11-23 09:15"},
                  {"de_DE", " 14:15", 6, "2025", "2025-11-23 14:15"},
+                 {"de_DE", " 14:15", 11, "09:30", "2024-11-23 09:30"},
                  {"ja_JP", " 14:15", 11, "09", "2024-11-23 09:15"},
                  {"en_US", " 2:15 PM", 13, "45", "2024-11-23 14:45"}};
     for (const auto& [region, time, clicked, typed, stored] : cases) {
@@ -1024,17 +1025,22 @@ TEST_F(PartsOfValuesTest, StayApartWhenTwoAreTypedAnew) {
 
 // The caret stands where the next digit belongs. Among fixed places each one has its own.
 TEST_F(PartsOfValuesTest, BeginWhereTheCaretGoesOn) {
-    SetRegional(TRegionalSettings(QLocale("de_DE")));
     const struct {
+        const char* Month;
         TcxInputKind Kind;
         bool IsDouble; // else the first digit is clicked
         const char *Typed, *Seen;
-    } cases[] = {{ikRegExpr, true, "4", "4.|11.2024"},    {ikRegExpr, true, "45", "4.5.|2024"},
-                 {ikRegExpr, false, "45", "45.|11.2024"}, {ikMask, true, "4", "4| .11.2024"},
-                 {ikMask, true, "45", "45.|11.2024"},     {ikRegExpr, true, " ", "|15.11.2024"}};
-    for (const auto& [kind, isDouble, typed, seen] : cases) {
+    } cases[] = {{"MM", ikRegExpr, true, "4", "4/|11/2024"},    {"MM", ikRegExpr, true, "45", "4/5/|2024"},
+                 {"MM", ikRegExpr, false, "45", "45/|11/2024"}, {"MM", ikRegExpr, false, "/1", "10/1|/2024"},
+                 {"MM", ikRegExpr, true, " ", "|10/11/2024"},   {"MM", ikMask, true, "4", "4| /11/2024"},
+                 {"MM", ikMask, true, "45", "45/|11/2024"},     {"MM", ikMask, false, "4", "4| /11/2024"},
+                 {"MM", ikMask, false, "/", "|10/11/2024"},     {"MMM", ikMask, true, "4/D", "4 /Dec/|2024"}};
+    for (const auto& [month, kind, isDouble, typed, seen] : cases) {
+        TRegionalSettings region;
+        region.ShortDateFormat = QString("dd/%1/yyyy").arg(month);
+        SetRegional(region);
         Date->Properties()->SetInputKind(kind);
-        Date->SetDate(EncodeDate(2024, 11, 15));
+        Date->SetDate(EncodeDate(2024, 11, 10));
         isDouble ? DoubleClick(Date, 0) : Click(Date, 0, /*isRight*/ true);
         desktop.Type(typed);
         EXPECT_EQ(Date->DisplayText().insert(Date->SelStart(), '|'), seen) << kind << typed;
