@@ -12,10 +12,10 @@ bool SeparatesDates(QChar character) { // in any region
     return QStringLiteral("/.-").contains(character);
 }
 
-// The region's, unless there is another one. The names of months may have others within them.
-QChar SeparatorOf(const QString& text, QChar regional, QStringView others) {
-    const auto other = std::ranges::find_if(others, [&](QChar each) { return text.contains(each); });
-    return text.contains(regional) || other == others.end() ? regional : *other;
+// The first of them is the region's. The names of months may have others within them.
+QChar SeparatorOf(const QString& text, const QString& separators) {
+    const auto found = std::ranges::find_if(separators, [&](QChar each) { return text.contains(each); });
+    return found == separators.end() ? separators[0] : *found;
 }
 
 bool IsNumber(const QString& text) {
@@ -178,7 +178,7 @@ std::optional<TcxShownText> TTypedParts::Type() {
 // It gets no more parts than it has.
 std::optional<TcxShownText> TypeWrittenTime(const TcxWriting& writing) {
     const QString& time = writing.Found.Text;
-    const QChar separator = SeparatorOf(time, Regional().TimeSeparator, u":");
+    const QChar separator = SeparatorOf(time, Regional().TimeSeparator + QString(":"));
     std::vector<TPartKind> kinds{{23}, {59}, {59}};
     kinds.resize(std::min(kinds.size(), size_t(time.count(separator) + 1)));
     return TTypedParts(writing, kinds, separator, /*hasPlaces*/ false).Type();
@@ -191,7 +191,7 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
     const TcxShownText& found = writing.Found;
     const auto gap = hasPlaces ? QRegularExpressionMatch() : beforeTime.match(found.Text);
     if (!gap.hasMatch()) {
-        const QChar separator = SeparatorOf(found.Text, Regional().DateSeparator, u"/.-");
+        const QChar separator = SeparatorOf(found.Text, Regional().DateSeparator + QString("/.-"));
         return TTypedParts(writing, DateKinds(hasPlaces), separator, hasPlaces).Type();
     }
     const bool isInTime = found.SelStart() >= gap.capturedEnd();

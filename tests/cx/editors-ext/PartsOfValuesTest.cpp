@@ -127,7 +127,6 @@ TEST_F(PartsOfValuesTest, OfADateWithItsTimeAreCorrectedAlone) {
     } cases[] = {{"de_DE", " 14:15", 14, "45", "2024-11-23 14:45"},
                  {"de_DE", " 14:15", 11, "09", "2024-11-23 09:15"},
                  {"de_DE", " 14:15", 6, "2025", "2025-11-23 14:15"},
-                 {"de_DE", " 14:15", 11, "09:30", "2024-11-23 09:30"},
                  {"ja_JP", " 14:15", 11, "09", "2024-11-23 09:15"},
                  {"en_US", " 2:15 PM", 13, "45", "2024-11-23 14:45"}};
     for (const auto& [region, time, clicked, typed, stored] : cases) {
@@ -142,6 +141,11 @@ TEST_F(PartsOfValuesTest, OfADateWithItsTimeAreCorrectedAlone) {
         EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->EditValue().ToDate()), stored)
             << region << ' ' << typed << " at " << clicked;
     }
+    Focus(Date)->SelectAll();
+    desktop.Type("11/23/2024 14:15");
+    Focus(Date)->Select(6, 16);
+    desktop.Type("2025"); // over both
+    EXPECT_EQ(Date->DisplayText(), "11/23/2025");
 }
 
 // By a handler that sets the text anew.
@@ -527,6 +531,7 @@ TEST_F(PartsOfValuesTest, StayBesideATimeBehindTheDate) {
         const char *Typed, *Stored;
     } cases[] = {{"de_DE", " 14:15", 14, "45", "2024-11-23 14:45:00"},
                  {"de_DE", " 14:15", 11, "09", "2024-11-23 09:15:00"},
+                 {"de_DE", " 14:15", 11, "09:30", "2024-11-23 09:30:00"},
                  {"de_DE", " 14:15", 6, "2025", "2025-11-23 14:15:00"},
                  {"de_DE", " 14:15", 0, "07", "2024-11-07 14:15:00"},
                  {"ja_JP", " 14:15", 11, "09", "2024-11-23 09:15:00"},
