@@ -95,19 +95,12 @@ QString TcxDateEditProperties::EditedText(TDateTime moment) const {
     const bool isMask = InputKind_ == ikMask;
     const TDateTime day = DayNumberOf(moment);
     const QString text = DateToDisplayText(moment, /*useFormat*/ isMask);
-    QString format = isMask ? FormatControllerInstance().MaskDateFormat() : Regional().ShortDateFormat;
-    if (day == NullDate || format.contains("yyy") || SaysDay(text, day))
+    if (SaysDay(text, day))
         return text;
+    QString format = isMask ? FormatControllerInstance().MaskDateFormat() : Regional().ShortDateFormat;
     static const QRegularExpression year("y+");
     const QString whole = FormatDateTime(format.replace(year, "yyyy"), day);
     return SaysDay(whole, day) ? QString(text).replace(DateToDisplayText(day, isMask), whole) : text;
-}
-
-// Nor does a mask with room for two digits cut them off.
-QString TcxDateEditProperties::MaskedText(const QString& text, bool isEditing) const {
-    const QString masked = TcxCustomPopupEditProperties::MaskedText(text, isEditing);
-    TDateTime date = 0;
-    return ConvertTextToDate(text, date) && !SaysDay(masked, date) ? text : masked;
 }
 
 TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
@@ -121,7 +114,7 @@ TVariant TcxDateEditProperties::MakeDisplayValue(const TVariant& editValue, bool
     const TDateTime date = value.ToDate(), day = DayNumberOf(date);
     if (!isEditing)
         return DateToDisplayText(ShowTime_ ? date : day, /*useFormat*/ false);
-    return MaskIsSet() ? MaskedText(EditedText(day), isEditing) : EditedText(day);
+    return EditedText(day);
 }
 
 bool TcxDateEditProperties::IsEditValueValid(const TVariant& editValue, bool) const {

@@ -52,7 +52,6 @@ public:
     void FormatChanged() override;
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
-    QString MaskedText(const QString& text, bool isEditing) const override;
     bool IsEditValueValid(const TVariant& editValue, bool isEditing) const override;
     bool NormalizeEditValue(TVariant& value, bool isEditing) const override;
     void CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,

@@ -109,7 +109,7 @@ ClassOf<TcxCustomEdit> TcxTimeEditProperties::EditControlClass() const {
 
 bool TcxTimeEditProperties::ReadTime(const QString& text, TDateTime& time) const {
     auto written = ReadWrittenTime(text);
-    if (!written && TimeFormat_ == tfHour && text.size() >= DigitCount())
+    if (!written && TimeFormat_ == tfHour)
         written = ReadWrittenTime(QString(text).insert(DigitCount(), ":00"));
     time = written.value_or(time);
     return written.has_value();
@@ -132,13 +132,13 @@ TDateTime TcxTimeEditProperties::MomentOf(const TVariant& value) const {
 }
 
 QString TcxTimeEditProperties::DisplayTime(TDateTime moment, bool isEditing) const {
+    if (isEditing)
+        return TimeText(moment);
     const auto* data = DefaultValuesProvider();
-    if (!isEditing && data && data->DataHasDisplayFormat(/*forEditing*/ false))
-        return ShowDate_ ? DateTimeToStr(moment) : TimeToStr(moment);
-    const bool showsDate = !isEditing && ShowDate_ && DayNumberOf(moment) != 0;
-    if (showsDate)
+    const bool hasFormat = data && data->DataHasDisplayFormat(/*forEditing*/ false);
+    if (ShowDate_ && (hasFormat || DayNumberOf(moment) != 0))
         return DateTimeToStr(moment);
-    return isEditing ? TimeText(moment) : TrimmedAtEnd(TimeText(moment));
+    return hasFormat ? TimeToStr(moment) : TrimmedAtEnd(TimeText(moment));
 }
 
 TVariant TcxTimeEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
@@ -303,7 +303,7 @@ void TcxTimeEdit::EraseBack(QChar& backspace) {
         TcxCustomSpinEdit::EraseBack(backspace);
     if (guard.Fired())
         return;
-    const bool isZero = backspace.isNull() && SelStart() == 0 && HasOnlyZeros(DisplayText());
+    const bool isZero = SelStart() == 0 && HasOnlyZeros(DisplayText());
     if ((isZero && MayBeNull()) || DeletesAll()) { // nothing is left
         backspace = QChar();
         SelectAllText();
@@ -313,7 +313,7 @@ void TcxTimeEdit::EraseBack(QChar& backspace) {
 
 // Also with the last character of what was typed and is no time.
 bool TcxTimeEdit::DeletesAll() const {
-    return SelLength() == DisplayText().size() || (IsTextFree() && DisplayText().size() == 1);
+    return SelLength() == DisplayText().size() || DisplayText().size() == 1;
 }
 
 // A date beside the time must stay.

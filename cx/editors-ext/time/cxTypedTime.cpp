@@ -6,7 +6,7 @@
 #include <QRegularExpression>
 
 static bool SeparatesTimes(QChar character) { // in any region
-    return character == Regional().TimeSeparator || QStringLiteral(":.,").contains(character);
+    return QStringLiteral(":.,").contains(character);
 }
 
 // Digits of any script, and colons for all that stands between them.
@@ -23,12 +23,6 @@ static QRegularExpressionMatch NumberOf(const QString& keys, bool isHour, bool u
     static const QRegularExpression hourOf12("^(?:(0[1-9]|1[0-2]|[2-9](?!\\d:)|1(?=:))|[01]$)");
     static const QRegularExpression sixtieth("^(?:([0-5]\\d|[6-9](?!\\d)|\\d(?=:))|[0-5]$)");
     return (!isHour ? sixtieth : uses24Hours ? hourOf24 : hourOf12).match(keys);
-}
-
-static void ClearSelection(TcxShownText& time) {
-    for (int i = time.SelStart(); i < time.SelEnd(); ++i)
-        if (time.Text[i].isDigit())
-            time.Text[i] = '0';
 }
 
 // "11 pm" over the hours alone leaves the minutes: the half of the day stands behind all of the time.
@@ -53,8 +47,9 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
     TcxShownText time = writing.Found;
     constexpr int partSize = 3; // two digits and a separator
     const int end = int((time.Text + ' ').indexOf(' '));
-    if (time.SelLength() > 1) // one character is only the caret
-        ClearSelection(time);
+    for (int i = time.SelStart(); time.SelLength() > 1 && i < time.SelEnd(); ++i) // one is only the caret
+        if (time.Text[i].isDigit())
+            time.Text[i] = '0';
     int place = time.SelStart() % partSize == 2 ? time.SelStart() + 1 : time.SelStart();
     QString rest = PlainKeys(keys);
     if (place % partSize == 1) {
@@ -87,7 +82,7 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
 
 bool BeginsNewTime(const TcxWriting& writing, bool uses24Hours) {
     if (!writing.IsPasted && writing.Found.SelStart() == writing.Found.Text.size())
-        return writing.Keys.size() > 2 || !writing.Keys.back().isDigit(); // "45" may be meant for the seconds
+        return writing.Keys.size() > 2 || SeparatesTimes(writing.Keys.back()); // "45" may be the seconds
     return writing.IsNewValue(SeparatesTimes,
                               [&](const TcxWriting& begun) { return TypeTime(begun, uses24Hours); });
 }

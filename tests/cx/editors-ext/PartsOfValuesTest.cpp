@@ -420,6 +420,7 @@ TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
         Date->Properties()->SetInputKind(kind);
         Date->SetDate(EncodeDate(2021, 8, 6));
         Focus(Date)->SelectAll();
+        desktop.Key(VK_RETURN);
         desktop.Type("1");
         desktop.Key('Z', ssCtrl);
         DoubleClick(Date, 0);

@@ -111,6 +111,10 @@ TEST_F(TimeEditTest, KnowsTheHalvesOfTheDay) {
     settings.TimePMString = "nachm.";
     SetRegional(settings);
     EXPECT_EQ(Edit->Properties()->EditMask(), "00:00:00 cccccc;1;0");
+    settings.TimeAMString = "a. m.";
+    settings.TimePMString = "p. m.";
+    SetRegional(settings);
+    EXPECT_EQ(Edit->Properties()->EditMask(), "00:00:00 cc cc;1;0");
 }
 
 // The words for the halves of the day can differ in length, and times can look like dates.
@@ -420,7 +424,7 @@ TEST_F(TimeEditTest, TakesANewTimeBehindTheOldOne) {
     const std::pair<const char*, const char*> cases[] = {
         {"930", "09:30:00"}, {"0930", "09:30:00"}, {"9:30", "09:30:00"},    {"9.30", "09:30:00"},
         {"9:5", "09:05:00"}, {"9 PM", "21:00:00"}, {"2:05 PM", "14:05:00"}, {"093045", "09:30:45"},
-        {"45", nullptr},     {"9", nullptr}};
+        {"9:", "09:00:00"},  {"45", nullptr},      {"9", nullptr}};
     for (const bool uses24Hours : {true, false})
         for (const auto& [typed, time] : cases) {
             SCOPED_TRACE(QString("%1 %2").arg(typed).arg(uses24Hours).toStdString());
@@ -481,6 +485,11 @@ TEST_F(TimeEditTest, ReadsHoursAlone) {
     EXPECT_EQ(Edit->Text(), "13");
     desktop.Key(VK_TAB);
     EXPECT_NEAR(Edit->Time(), EncodeTime(13, 0, 0, 0), 1e-9);
+    Edit->SetFocus();
+    Edit->SelectAllText();
+    desktop.Type("9:30");
+    desktop.Key(VK_TAB);
+    EXPECT_NEAR(Edit->Time(), EncodeTime(9, 0, 0, 0), 1e-9);
 }
 
 TEST_F(TimeEditTest, KeepsTheDate) {
