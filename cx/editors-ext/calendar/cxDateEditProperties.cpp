@@ -181,12 +181,10 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
     if (OnValidate) {
         if (written)
             displayValue = EditedText(written->Moment());
-        const QString told = VarToStr(displayValue);
         FireOnValidate(displayValue, errorText, error, edit);
         if (guard.Fired() || error)
             return;
-        if (!written || VarToStr(displayValue) != told)
-            read(ReadWrittenDate);
+        read(ReadWrittenDate);
     } else if (error && DateOnError_ != deNoChange) {
         displayValue = DateOnError_ == deToday ? EditedText(Date()) : EmptyMaskText();
         read(ReadWrittenDate);

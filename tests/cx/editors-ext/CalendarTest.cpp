@@ -501,6 +501,12 @@ TEST_F(DateEditTest, KeepsTheTimeOfDay) {
     Edit->Properties()->SetSaveTime(true);
     Edit->SetEditValue(TVariant::Date(moment));
     Edit->SetFocus();
+    desktop.Type("5/45/2024"); // a slip
+    desktop.Answer(IDOK);
+    desktop.Key(VK_TAB);
+    Enter("5/5/2024");
+    EXPECT_EQ(Edit->EditValue(), TVariant::Date(moment));
+    Edit->SetFocus();
     desktop.Key(VK_END);
     desktop.Type(" 9:00 AM"); // another one
     desktop.Key(VK_TAB);
