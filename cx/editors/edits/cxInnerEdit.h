@@ -93,7 +93,7 @@ protected:
         const DestroyGuard guard(this);
         if (!this->Focused())
             Edit_->NoteSeenText();
-        else if (!shift.testFlag(ssDouble))
+        else if (!shift.testFlag(ssDouble) && CurrentShiftState().testFlag(ssLeft)) // else a cell hands it on
             Edit_->ForgetSeenText();
         const bool hasWord = !Edit_->HasGoneAt(x + this->Left()); // that a double click selects
         TBase::MouseDown(button, hasWord ? shift : shift & ~TShiftState(ssDouble), x, y);

@@ -3,8 +3,10 @@
 #include "GridFixture.h"
 #include "Handlers.h"
 #include "PageControls.h"
+#include "Regional.h"
 #include "cxCheckBoxProperties.h"
 #include "cxComboBox.h"
+#include "cxDateEditProperties.h"
 #include "cxEditRepositoryItems.h"
 #include "cxSpinEdit.h"
 #include "cxTextEdit.h"
@@ -363,6 +365,18 @@ TEST_F(GridEditingTest, ADragSelectsAPartOfTheTextAsInAForm) {
         desktop.Key(VK_ESCAPE);
         desktop.Key(VK_ESCAPE);
     }
+}
+
+// The time goes out of sight with the release.
+TEST_F(GridEditingTest, ADragOverATimeMeansNoPartOfTheDateBeforeIt) {
+    Name->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxDateEditProperties>());
+    Name->SetWidth(300);
+    Data().ChangeValueAt(2, Name->Index(), TVariant::Date(StrToDateTime("5/8/2024 2:30:15 PM")));
+    const TPoint minutes = CellPoint(2, Name) - TPoint{Name->Width() / 2 - 116, 0};
+    desktop.Drag(Site(), minutes, minutes + TPoint{16, 0});
+    ASSERT_TRUE(Edit());
+    desktop.Type("45");
+    EXPECT_EQ(Edit()->DisplayText(), "5/8/2024");
 }
 
 TEST_F(GridEditingTest, OpensNoCellFromWhichAHandlerLeadsAway) {
