@@ -181,10 +181,12 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
     if (OnValidate) {
         if (written)
             displayValue = EditedText(written->Moment());
+        const QString told = VarToStr(displayValue); // among fixed places without its time
         FireOnValidate(displayValue, errorText, error, edit);
         if (guard.Fired() || error)
             return;
-        read(ReadWrittenDate);
+        if (!written || VarToStr(displayValue) != told)
+            read(ReadWrittenDate);
     } else if (error && DateOnError_ != deNoChange) {
         displayValue = DateOnError_ == deToday ? EditedText(Date()) : EmptyMaskText();
         read(ReadWrittenDate);

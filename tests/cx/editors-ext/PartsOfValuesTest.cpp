@@ -696,7 +696,7 @@ TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
     for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard})
         for (const bool isPasted : {false, true}) {
             Date->Properties()->SetInputKind(kind);
-            Date->SetDate(EncodeDate(1990, 5, 8));
+            Date->SetEditValue(TVariant::Date(EncodeDate(1990, 5, 8)));
             Focus(Date)->SelectAll();
             isPasted ? desktop.Key('V', ssCtrl) : desktop.Type(desktop.ClipboardContent.Text);
             Leave();
