@@ -111,7 +111,7 @@ void TcxDateEdit::DoSetEditValue(const TVariant& value) {
 
 TVariant TcxDateEdit::DisplayToEditValue(const TVariant& displayValue) const {
     const TVariant date = Properties()->TextToEditValue(VarToStr(displayValue));
-    return VarIsNull(date) ? date : TVariant::Date(WithKeptTime(date.ToDate()));
+    return VarIsNull(date) || !Properties()->SaveTime() ? date : TVariant::Date(WithKeptTime(date.ToDate()));
 }
 
 void TcxDateEdit::HandlePropertiesChange() {

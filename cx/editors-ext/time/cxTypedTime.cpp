@@ -82,7 +82,7 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
 
 bool BeginsNewTime(const TcxWriting& writing, bool uses24Hours) {
     if (!writing.IsPasted && writing.Found.SelStart() == writing.Found.Text.size())
-        return writing.Keys.size() > 2 || SeparatesTimes(writing.Keys.back()); // "45" may be the seconds
+        return writing.Keys.size() > 2 || !writing.Keys.back().isDigit(); // "45" may be meant for the seconds
     return writing.IsNewValue(SeparatesTimes,
                               [&](const TcxWriting& begun) { return TypeTime(begun, uses24Hours); });
 }

@@ -498,6 +498,12 @@ TEST_F(DateEditTest, KeepsTheTimeOfDay) {
         Enter("5/6/2024");
         EXPECT_EQ(Edit->EditValue(), TVariant::Date(saves ? moment + 1 : Day(2024, 5, 6)));
     }
+    Next->SetFocus();
+    Edit->SetText("5/6/2024 6:00 AM"); // by the program
+    EXPECT_EQ(Edit->EditValue(), TVariant::Date(Day(2024, 5, 6) + 0.25));
+    Edit->SetEditValue(TVariant::Date(NullDate));
+    Edit->SetFocus();
+    EXPECT_EQ(Edit->DisplayText(), "");
     Edit->Properties()->SetSaveTime(true);
     Edit->SetEditValue(TVariant::Date(moment));
     Edit->SetFocus();

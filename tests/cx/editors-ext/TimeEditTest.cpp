@@ -422,9 +422,9 @@ TEST_F(TimeEditTest, TypesWhereItWasClicked) {
 // As typed over all of it, but one number may be meant for the seconds.
 TEST_F(TimeEditTest, TakesANewTimeBehindTheOldOne) {
     const std::pair<const char*, const char*> cases[] = {
-        {"930", "09:30:00"}, {"0930", "09:30:00"}, {"9:30", "09:30:00"},    {"9.30", "09:30:00"},
-        {"9:5", "09:05:00"}, {"9 PM", "21:00:00"}, {"2:05 PM", "14:05:00"}, {"093045", "09:30:45"},
-        {"9:", "09:00:00"},  {"45", nullptr},      {"9", nullptr}};
+        {"930", "09:30:00"}, {"0930", "09:30:00"},    {"9:30", "09:30:00"},    {"9.30", "09:30:00"},
+        {"9:5", "09:05:00"}, {"9 PM", "21:00:00"},    {"2:05 PM", "14:05:00"}, {"093045", "09:30:45"},
+        {"9:", "09:00:00"},  {"PM 2:05", "14:05:00"}, {"45", nullptr},         {"9", nullptr}};
     for (const bool uses24Hours : {true, false})
         for (const auto& [typed, time] : cases) {
             SCOPED_TRACE(QString("%1 %2").arg(typed).arg(uses24Hours).toStdString());
