@@ -67,11 +67,6 @@ void TcxDateEditProperties::UpdateEditMask() {
     EndChangeBatch();
 }
 
-void TcxDateEditProperties::FormatChanged() {
-    const TcxHeldValue<bool> changing(this, FormatChanging, true);
-    UpdateEditMask();
-}
-
 // Texts and values
 
 TVariant TcxDateEditProperties::TextToEditValue(const QString& text) const {

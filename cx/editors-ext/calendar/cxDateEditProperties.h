@@ -49,7 +49,7 @@ public:
     bool UsesTextForState(bool focused) const override { return UsesDataDisplayFormat(focused); }
     bool HasNumericValue() const override { return true; }
     bool EditsValueInPopup() const override { return true; }
-    void FormatChanged() override;
+    void HandleFormatSettingsChange() override { UpdateEditMask(); }
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
     bool IsEditValueValid(const TVariant& editValue, bool isEditing) const override;

@@ -96,11 +96,6 @@ void TcxTimeEditProperties::UpdateEditMask() {
     EndChangeBatch();
 }
 
-void TcxTimeEditProperties::FormatChanged() {
-    const TcxHeldValue<bool> changing(this, FormatChanging, true);
-    UpdateEditMask();
-}
-
 ClassOf<TcxCustomEdit> TcxTimeEditProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxTimeEdit>();
 }

@@ -45,7 +45,7 @@ public:
     std::optional<TcxShownText> Write(const TcxWriting& writing) const override;
     bool UsesTextForState(bool focused) const override { return UsesDataDisplayFormat(focused); }
     TVariant BlankEditValue() const override { return TimeText(0); }
-    void FormatChanged() override;
+    void HandleFormatSettingsChange() override { UpdateEditMask(); }
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
     bool IsEditValueValid(const TVariant& editValue, bool isEditing) const override;

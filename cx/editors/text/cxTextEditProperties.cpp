@@ -117,7 +117,7 @@ void TcxCustomTextEditProperties::SetMinValue(double value) {
 
 void TcxCustomTextEditProperties::FormatChanged() {
     const TcxHeldValue<bool> changing(this, FormatChanging, true);
-    NotifyChanged();
+    HandleFormatSettingsChange();
 }
 
 bool TcxCustomTextEditProperties::IsSpecialLookupKey(int key, TShiftState) const {

@@ -85,6 +85,7 @@ public:
     TcxNewLookupDisplayTextEvent OnNewLookupDisplayText; // a text that is no item was entered
 
     void FormatChanged() override;
+    virtual void HandleFormatSettingsChange() { NotifyChanged(); }
 
     // What a kind of text editors is like
     virtual TcxTextEditingMode TextEditingMode() const { return HideCursor_ ? temNoCursor : temFree; }
