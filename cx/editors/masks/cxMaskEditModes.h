@@ -69,7 +69,7 @@ private:
     TcxStandardMask Mask_;
 };
 
-// Any text that follows the expression. What stands behind the caret goes when it doesn't fit any more.
+// Any text that follows the expression. What stands behind the caret stays there, also while it doesn't fit.
 class TcxMaskEditRegExprMode : public TcxMaskEditCustomMode {
 public:
     TcxMaskEditRegExprMode(const QString& mask, bool caseInsensitive); // raises EcxRegExprError

@@ -123,17 +123,19 @@ void TcxMaskEditRegExprMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) {
 // Changes. The text before the caret is followed first, then what the user does, then the rest.
 
 // The caret stays before the rest, behind what comes there by itself. The first of the rests that fits
-// counts; else there is none.
+// counts; else all of it stays there until the gap before it is filled.
 bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests) {
-    const QString head = text + ForcedHere();
+    const QString forced = ForcedHere(), &all = rests.front();
     QString whole;
     const auto fits = [&](const QString& rest) {
         whole = Begin(text);
         return TakeAll(whole, rest);
     };
     const bool hasRest = std::ranges::any_of(rests, fits);
-    shown.Text = hasRest ? whole + StepOverForced() : head;
-    shown.MoveTo(int(head.size()));
+    shown.Text = hasRest                  ? whole + StepOverForced()
+                 : all.startsWith(forced) ? text + all
+                                          : text + forced + all;
+    shown.MoveTo(int(text.size() + forced.size()));
     return hasRest;
 }
 
@@ -153,8 +155,7 @@ void TcxMaskEditRegExprMode::GrowGap(TcxShownText& gap, bool isBack) {
         gap = {gap.Text, before, start == end ? before + 1 : end};
 }
 
-// A part that has gone leaves its place to no other one. What doesn't fit behind the gap stays there until it
-// is filled.
+// A part that has gone leaves its place to no other one.
 void TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
     const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
     const QString before = shown.Text.left(shown.SelStart()), text = Begin(before);
@@ -163,10 +164,15 @@ void TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
         shown.Insert({});
         return;
     }
-    if (!Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest}))
-        shown.Text += forced + rest;
+    Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest});
 }
 
+static QString WithoutPart(const QString& text) {
+    const auto start = text.begin() + !text.isEmpty();
+    return text.mid(std::find_if(start, text.end(), SeparatesParts) - text.begin());
+}
+
+// A separator takes the place of the same one behind it, and another part that of the next one.
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TYielding yielding) {
     RefreshCaret(shown);
     const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
@@ -180,13 +186,15 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
             return false; // it would be another number
     if (text == before)
         return false;
-    const bool repeats = !rest.isEmpty() && SeparatesParts(rest[0]) && text.endsWith(rest[0]);
-    QStringList rests{forced + rest, rest.mid(repeats)};
-    while (yielding == TYielding::Rest && !rests.back().isEmpty()) { // part by part
-        const QString& last = rests.back();
-        rests += last.mid(std::find_if(last.begin() + 1, last.end(), SeparatesParts) - last.begin());
-    }
-    return Rejoin(shown, text, rests);
+    const QString all = forced + rest;
+    qsizetype repeated = std::ranges::find_if_not(all, SeparatesParts) - all.begin();
+    while (!text.endsWith(all.first(repeated)))
+        --repeated;
+    QStringList rests{all, all.mid(repeated)};
+    for (const QChar key : text.mid(before.size()))
+        if (yielding == TYielding::Rest && SeparatesParts(key))
+            rests += WithoutPart(rests.back());
+    return Rejoin(shown, text, rests) || yielding == TYielding::Rest;
 }
 
 // Each character takes the place of one of its kind.

@@ -112,6 +112,9 @@ TEST(MaskModes, OfRegularExpressions) {
             {"[ab]*", "ab[]ab", "⇤b⇥a", "bababa[]"},
             {"\\d\\d/\\d\\d", "1[2/3]4", "←", "1[]2/34"},
             {"\\d\\d/\\d\\d", "1[2/3]4", "→", "12/3[]4"},
+            {"\\d{5}(-\\d{4})?", "[12345]-6789", "2345⇤1", "1[]2345-6789"}, // which waited behind its part
+            {"[A-Z]\\d{3,5}(-\\d\\d?)?", "A[1234]-5", "13←2", "A12[]3-5"},
+            {"\\d{1,2}' - '\\d\\d", "[12] - 34", "5 - ", "5 - []34"},
         },
         [](const QString& mask) { return std::make_unique<TcxMaskEditRegExprMode>(mask, true); });
 }
@@ -140,6 +143,11 @@ TEST(MaskModes, OfRegularExpressionsThatCompleteThemselves) {
             {"'+1-'\\d\\d\\d'-'\\d\\d", "", "⌫", "+1-[]"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "[+1-55]5-12", "⌦", "+1-[]5-12"},
             {"'+1-'\\d\\d\\d'-'\\d\\d", "[]+1-555-12", "⌦", "+1-[]55-12"},
+            {"\\d{5}(-\\d{4})?", "[12345]-6789", "2345⇤1", "1[]2345-6789"},
+            {"[A-Z]\\d{3,5}(-\\d\\d?)?", "A[1234]-5", "13←2", "A12[]3-5"},
+            {"\\d{1,2}' - '\\d\\d", "[12] - 34", "5 - ", "5 - []34"},
+            {"\\d\\d/\\d\\d", "[12]/34", "3", "3[]/34"},
+            {"\\d\\d/\\d\\d/\\d\\d", "[12]/4/56", "31", "31/[]4/56"},
         },
         [](const QString& mask) { return std::make_unique<TcxMaskEditRegExprExMode>(mask, true); });
 }
