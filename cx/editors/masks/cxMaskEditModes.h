@@ -96,13 +96,7 @@ private:
     class TStops;
     TStops StopsOf(const QString& text);
 
-    // What the user leaves alone. The separator that has come by itself stays before it where that fits: a
-    // shorter number takes no digits from the next one.
-    struct TBehind {
-        QString Forced;
-        QString Rest;
-    };
-    TBehind Behind(const QString& text, int end);
+    QString Behind(const QString& text, int end); // without what came there by itself, if it is all
 
     enum class TYielding { None, Added, Rest }; // what loses characters that don't fit
     bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: it can't

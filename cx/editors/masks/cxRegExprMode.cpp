@@ -139,9 +139,8 @@ bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, co
     return hasRest;
 }
 
-TcxMaskEditRegExprMode::TBehind TcxMaskEditRegExprMode::Behind(const QString& text, int end) {
-    const int rest = StopsOf(text).From(end);
-    return {rest < text.size() ? text.mid(end, rest - end) : QString(), text.mid(rest)};
+QString TcxMaskEditRegExprMode::Behind(const QString& text, int end) {
+    return StopsOf(text).From(end) < text.size() ? text.mid(end) : QString();
 }
 
 // What comes by itself behind a character goes with it.
@@ -155,16 +154,13 @@ void TcxMaskEditRegExprMode::GrowGap(TcxShownText& gap, bool isBack) {
         gap = {gap.Text, before, start == end ? before + 1 : end};
 }
 
-// A part that has gone leaves its place to no other one.
 void TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
-    const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
+    const QString rest = Behind(shown.Text, shown.SelEnd());
     const QString before = shown.Text.left(shown.SelStart()), text = Begin(before);
-    const bool hasGone = text.isEmpty() || SeparatesParts(text.back());
-    if (text.size() < before.size()) { // behind another one
+    if (text.size() < before.size()) // behind another gap
         shown.Insert({});
-        return;
-    }
-    Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest});
+    else
+        Rejoin(shown, text, {rest});
 }
 
 static QString WithoutPart(const QString& text) {
@@ -175,7 +171,7 @@ static QString WithoutPart(const QString& text) {
 // A separator takes the place of the same one behind it, and another part that of the next one.
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TYielding yielding) {
     RefreshCaret(shown);
-    const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
+    const QString rest = Behind(shown.Text, shown.SelEnd());
     const QString before = Begin(shown.Text.left(shown.SelStart()));
     if (before.size() < shown.SelStart()) // behind a gap
         return false;
@@ -186,11 +182,10 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
             return false; // it would be another number
     if (text == before)
         return false;
-    const QString all = forced + rest;
-    qsizetype repeated = std::ranges::find_if_not(all, SeparatesParts) - all.begin();
-    while (!text.endsWith(all.first(repeated)))
+    qsizetype repeated = std::ranges::find_if_not(rest, SeparatesParts) - rest.begin();
+    while (!text.endsWith(rest.first(repeated)))
         --repeated;
-    QStringList rests{all, all.mid(repeated)};
+    QStringList rests{rest, rest.mid(repeated)};
     for (const QChar key : text.mid(before.size()))
         if (yielding == TYielding::Rest && SeparatesParts(key))
             rests += WithoutPart(rests.back());
