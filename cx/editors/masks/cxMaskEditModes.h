@@ -88,8 +88,8 @@ public:
     std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
 protected:
-    virtual QString StepOverForced() { return {}; } // all that can only follow here
-    TcxRegExpr& Expression() { return Expression_; }
+    virtual QString ForcedHere() const { return {}; } // what comes by itself
+    const TcxRegExpr& Expression() const { return Expression_; }
 
 private:
     // The places where the caret can stand: not among characters that come by themselves.
@@ -106,7 +106,7 @@ private:
     QString Begin(const QString& text);
     bool Take(QString& text, QChar character);
     bool TakeAll(QString& text, const QString& more);
-    QString ForcedHere();
+    QString StepOverForced();
 
     TcxRegExpr Expression_;
 };
@@ -118,7 +118,7 @@ public:
     using TcxMaskEditRegExprMode::TcxMaskEditRegExprMode;
 
 protected:
-    QString StepOverForced() override;
+    QString ForcedHere() const override { return Expression().ForcedText(); }
 };
 
 // The same for parts between separators, as a date has them. Each keeps its characters, whatever the user

@@ -16,18 +16,17 @@ QString TcxMaskEditRegExprMode::Begin(const QString& text) {
 
 // The user may leave out what comes by itself.
 bool TcxMaskEditRegExprMode::Take(QString& text, QChar character) {
-    if (Expression_.StepForward(character)) {
-        text += character;
-        return true;
+    QString forced;
+    if (!Expression_.StepForward(character)) {
+        forced = StepOverForced();
+        if (!Expression_.StepForward(character)) {
+            for (qsizetype i = 0; i < forced.size(); ++i)
+                Expression_.StepBack();
+            return false;
+        }
     }
-    const QString forced = StepOverForced();
-    if (Expression_.StepForward(character)) {
-        text += forced + character;
-        return true;
-    }
-    for (qsizetype i = 0; i < forced.size(); ++i)
-        Expression_.StepBack();
-    return false;
+    text += forced + character;
+    return true;
 }
 
 bool TcxMaskEditRegExprMode::TakeAll(QString& text, const QString& more) {
@@ -37,20 +36,8 @@ bool TcxMaskEditRegExprMode::TakeAll(QString& text, const QString& more) {
     return all;
 }
 
-QString TcxMaskEditRegExprMode::ForcedHere() {
-    const QString forced = StepOverForced();
-    for (qsizetype i = 0; i < forced.size(); ++i)
-        Expression_.StepBack();
-    return forced;
-}
-
-QString TcxMaskEditRegExprExMode::StepOverForced() {
-    QString forced;
-    Expression().OnSymbolAdded = [&forced](QChar symbol) { forced += symbol; };
-    Expression().SetAutoComplete(true);
-    Expression().SetAutoComplete(false);
-    Expression().OnSymbolAdded = nullptr;
-    return forced;
+QString TcxMaskEditRegExprMode::StepOverForced() {
+    return Expression_.FilterText(ForcedHere());
 }
 
 // Texts
@@ -58,7 +45,7 @@ QString TcxMaskEditRegExprExMode::StepOverForced() {
 QString TcxMaskEditRegExprMode::MaskedText(const QString& text) {
     QString masked = Begin({});
     TakeAll(masked, text);
-    return masked + StepOverForced();
+    return masked + ForcedHere();
 }
 
 bool TcxMaskEditRegExprMode::AcceptsText(const QString& text, bool ignoreBlank) {
@@ -86,16 +73,16 @@ private:
 };
 
 TcxMaskEditRegExprMode::TStops TcxMaskEditRegExprMode::StopsOf(const QString& text) {
-    Begin({});
-    const int length = int(text.size());
-    int position = std::min(int(StepOverForced().size()), length);
+    const int size = int(text.size());
     TStops stops;
-    stops.Add(position);
-    for (bool isBehindGap = false; position < length;) {
-        QChar character = text[position];
-        isBehindGap = isBehindGap || !Expression_.StepForward(character);
-        position = isBehindGap ? position + 1 : std::min(position + 1 + int(StepOverForced().size()), length);
-        stops.Add(position);
+    Begin({});
+    for (int position = 0; position <= size; ++position) {
+        position += int(StepOverForced().size());
+        stops.Add(std::min(position, size));
+        QChar character = position < size ? text[position] : QChar();
+        if (!Expression_.StepForward(character)) // there is a gap
+            while (position < size)
+                stops.Add(++position);
     }
     return stops;
 }
@@ -132,9 +119,7 @@ bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, co
         return TakeAll(whole, rest);
     };
     const bool hasRest = std::ranges::any_of(rests, fits);
-    shown.Text = hasRest                  ? whole + StepOverForced()
-                 : all.startsWith(forced) ? text + all
-                                          : text + forced + all;
+    shown.Text = hasRest ? whole + ForcedHere() : all.startsWith(forced) ? text + all : text + forced + all;
     shown.MoveTo(int(text.size() + forced.size()));
     return hasRest;
 }
