@@ -110,16 +110,18 @@ void TcxMaskEditRegExprMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) {
 // Changes. The text before the caret is followed first, then what the user does, then the rest.
 
 // The caret stays before the rest, behind what comes there by itself. The first of the rests that fits
-// counts; else all of it stays there until the gap before it is filled.
+// counts; else the last one stays there until the gap before it is filled.
 bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests) {
-    const QString forced = ForcedHere(), &all = rests.front();
+    const QString forced = ForcedHere(), &last = rests.back();
     QString whole;
     const auto fits = [&](const QString& rest) {
         whole = Begin(text);
         return TakeAll(whole, rest);
     };
     const bool hasRest = std::ranges::any_of(rests, fits);
-    shown.Text = hasRest ? whole + ForcedHere() : all.startsWith(forced) ? text + all : text + forced + all;
+    shown.Text = hasRest                   ? whole + ForcedHere()
+                 : last.startsWith(forced) ? text + last
+                                           : text + forced + last;
     shown.MoveTo(int(text.size() + forced.size()));
     return hasRest;
 }
@@ -148,12 +150,19 @@ void TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
         Rejoin(shown, text, {rest});
 }
 
-static QString WithoutPart(const QString& text) {
-    const auto start = text.begin() + !text.isEmpty();
-    return text.mid(std::find_if(start, text.end(), SeparatesParts) - text.begin());
+static QString BehindPart(const QString& text) {
+    const auto part = std::ranges::find_if_not(text, SeparatesParts);
+    return text.mid(std::find_if(part, text.end(), SeparatesParts) - text.begin());
 }
 
-// A separator takes the place of the same one behind it, and another part that of the next one.
+static int PartsBegunIn(const QString& text) {
+    int count = 0;
+    for (qsizetype i = 1; i < text.size(); ++i)
+        count += SeparatesParts(text[i - 1]) && !SeparatesParts(text[i]);
+    return count;
+}
+
+// A separator takes the place of the same one behind it, and each part behind one that of the next part.
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TYielding yielding) {
     RefreshCaret(shown);
     const QString rest = Behind(shown.Text, shown.SelEnd());
@@ -171,9 +180,11 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
     while (!text.endsWith(rest.first(repeated)))
         --repeated;
     QStringList rests{rest, rest.mid(repeated)};
-    for (const QChar key : text.mid(before.size()))
-        if (yielding == TYielding::Rest && SeparatesParts(key))
-            rests += WithoutPart(rests.back());
+    const QString old = shown.Text.mid(shown.SelStart(), shown.SelLength()) + rest.left(1);
+    const int newParts = PartsBegunIn(text.mid(before.size())) - PartsBegunIn(old);
+    QString behind = rest.mid(std::ranges::find_if(rest, SeparatesParts) - rest.begin());
+    for (int i = 0; i < newParts && yielding == TYielding::Rest; ++i)
+        rests += behind = BehindPart(behind);
     return Rejoin(shown, text, rests) || yielding == TYielding::Rest;
 }
 
