@@ -156,6 +156,19 @@ TEST(MaskModes, OfRegularExpressionsThatCompleteThemselves) {
         [](const QString& mask) { return std::make_unique<TcxMaskEditRegExprExMode>(mask, true); });
 }
 
+TEST(MaskModes, OfPartsThatKeepTheirCharacters) {
+    Check(
+        {
+            {"\\d+/\\d+/\\d+", "10/[]25/2023", "⌫", "1[]/25/2023"},
+            {"\\d+/\\d+/\\d+", "10/25[]/2023", "⌫⌫⌫", "10[]/2023"},
+            {"\\d+/\\d+/\\d+", "10/25/[]", "⌫", "10/25[]"},
+            {"\\d+/\\d+/\\d+", "/[]25/2023", "⌫", "[]/25/2023"}, // nothing is before it
+            {"\\d+/\\d+/\\d+", "10/2[5/]2023", "⌦", "10/2[]/2023"},
+            {"\\d+/\\d+/\\d+", "10[/]25/2023", "⌦", "10[]25/2023"},
+        },
+        [](const QString& mask) { return std::make_unique<TcxMaskEditPartsMode>(mask, true); });
+}
+
 TEST(MaskModes, TakeWhatFitsOfAPastedText) {
     TcxMaskEditStandardMode phone("+1 (000) 000;0"), words("cc/cc"), whole("!(999) 000-0000;1;_");
     TcxMaskEditRegExprMode digits("\\d\\d/\\d\\d", true);
