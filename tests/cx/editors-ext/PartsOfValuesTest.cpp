@@ -479,7 +479,10 @@ TEST_F(PartsOfValuesTest, AreNotMeantByWhatIsNotEdited) {
     Date->SetEditValue(TVariant::Date(StrToDateTime("5/8/2024 2:30:15 PM")));
     desktop.DoubleClick(Date->Handle(), {3 + 115, 10}); // on its minutes
     EXPECT_EQ(Date->SelText(), "");
+    desktop.Type("45");
+    desktop.Answer(IDOK); // it is no date
     Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->EditValue().ToDate()), "2024-05-08 14:30");
     desktop.DoubleClick(Date->Handle(), {3 + 55, 10});
     EXPECT_EQ(Date->SelText(), "2024");
 }
@@ -785,6 +788,12 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeDate) {
     Date->SetDate(EncodeDate(2024, 10, 5));
     DoubleClick(Date, 3); // where no whole date begins
     desktop.Type("24.3.2025");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
+    SetRegional(TRegionalSettings(QLocale("sv_SE")));
+    Date->SetDate(EncodeDate(2024, 10, 5));
+    Click(Date, 0, /*isRight*/ false);
+    desktop.Type("24.03.2025"); // nor is it the year 24
     Leave();
     EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
 }
