@@ -236,6 +236,12 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     desktop.Click(Edit->InnerControl()->Handle(), {32, 5}); // in the middle of nothing
     desktop.Type("1234");
     EXPECT_EQ(Edit->DisplayText(), "12-34");
+    SetMask("(99) 00;1;_");
+    Edit->SetEditValue("");
+    desktop.Click(Edit->InnerControl()->Handle(), {62, 5}); // though the first part may stay blank
+    desktop.Type("1234");
+    EXPECT_EQ(Edit->DisplayText(), "(12) 34");
+    SetMask("00-00");
     Edit->SetSelStart(0);
     desktop.ClipboardContent.Text = "9876";
     desktop.Key('V', ssCtrl);

@@ -93,6 +93,10 @@ TEST(MaskModes, OfFixedPositions) {
             {"(00)", "", "1⇥⇤", "([1]_)"},
             {"(09)", "", "123⌫4", "(14)[] refused 3"},
             {">LL<LL", "", "abCD", "ABcd[]"},
+            {"LL-00", "[A]B-12", "⌦", "[_]B-12"},
+            {"00-00", "12[-]34", "⌦", "12-[_]4"},
+            {"00-00", "12[-]34", "⌫⌦", "1[_]-34"}, // the next part stays
+            {"c", "", "२", "२[]"}, // any character
             {"", "", "x⌫⌦←→", "[] refused x"},
         },
         [](const QString& mask) { return std::make_unique<TcxMaskEditStandardMode>(mask); });
