@@ -95,7 +95,7 @@ TEST(MaskModes, OfFixedPositions) {
             {">LL<LL", "", "abCD", "ABcd[]"},
             {"LL-00", "[A]B-12", "⌦", "[_]B-12"},
             {"00-00", "12[-]34", "⌦", "12-[_]4"},
-            {"00-00", "12[-]34", "⌫⌦", "1[_]-34"}, // the next part stays
+            {"00-00", "12-[3]4", "⌫⌦", "1[_]-34"}, // the next part stays
             {"c", "", "२", "२[]"}, // any character
             {"", "", "x⌫⌦←→", "[] refused x"},
         },
