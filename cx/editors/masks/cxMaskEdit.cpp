@@ -121,8 +121,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
     IsUserEditing() ? Erase(Shown(), erase) : erase();
 }
 
-// What comes next goes into the gap, as if it was typed over what stood there: the rest may have moved up, or
-// not fit behind it.
+// What comes next goes into the gap, as if it was typed over what stood there.
 template <class F>
 void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
     if (SelLength() > CaretLength())

@@ -98,7 +98,7 @@ private:
 
     QString Behind(const QString& text, int end); // without what came there by itself, if it is all
 
-    enum class TYielding { None, Added, Rest }; // what loses characters that don't fit
+    enum class TYielding { None, Added, Rest }; // to what can't stand beside it
     bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: it can't
     bool Overwrite(TcxShownText& shown, const QString& added);
     bool Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests);

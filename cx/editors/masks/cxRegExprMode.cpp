@@ -150,11 +150,6 @@ void TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
         Rejoin(shown, text, {rest});
 }
 
-static QString BehindPart(const QString& text) {
-    const auto part = std::ranges::find_if_not(text, SeparatesParts);
-    return text.mid(std::find_if(part, text.end(), SeparatesParts) - text.begin());
-}
-
 static int PartsBegunIn(const QString& text) {
     int count = 0;
     for (qsizetype i = 1; i < text.size(); ++i)
@@ -162,7 +157,17 @@ static int PartsBegunIn(const QString& text) {
     return count;
 }
 
-// A separator takes the place of the same one behind it, and each part behind one that of the next part.
+// What is left of a text when the next parts go, one after the other.
+static QStringList WithoutParts(const QString& text, int count) {
+    QStringList rests;
+    for (auto end = std::ranges::find_if(text, SeparatesParts); count > 0; --count) {
+        end = std::find_if(std::find_if_not(end, text.end(), SeparatesParts), text.end(), SeparatesParts);
+        rests += text.mid(end - text.begin());
+    }
+    return rests;
+}
+
+// A separator takes the place of the same one behind it, and each new part that of the next one.
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TYielding yielding) {
     RefreshCaret(shown);
     const QString rest = Behind(shown.Text, shown.SelEnd());
@@ -181,10 +186,8 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
         --repeated;
     QStringList rests{rest, rest.mid(repeated)};
     const QString old = shown.Text.mid(shown.SelStart(), shown.SelLength()) + rest.left(1);
-    const int newParts = PartsBegunIn(text.mid(before.size())) - PartsBegunIn(old);
-    QString behind = rest.mid(std::ranges::find_if(rest, SeparatesParts) - rest.begin());
-    for (int i = 0; i < newParts && yielding == TYielding::Rest; ++i)
-        rests += behind = BehindPart(behind);
+    if (yielding == TYielding::Rest)
+        rests += WithoutParts(rest, PartsBegunIn(text.mid(before.size())) - PartsBegunIn(old));
     return Rejoin(shown, text, rests) || yielding == TYielding::Rest;
 }
 
@@ -199,8 +202,7 @@ bool TcxMaskEditRegExprMode::Overwrite(TcxShownText& shown, const QString& added
     return isAlike && Insert(shown, added, TYielding::None);
 }
 
-// The user may begin with what always stands there. What follows comes back as soon as it fits behind his
-// keys.
+// The user may begin with what always stands there. What follows yields only where it can't stay.
 std::optional<TcxShownText> TcxMaskEditRegExprMode::Write(const TcxWriting& writing) {
     const TcxShownText& found = writing.Found;
     const bool isAtStart = found.SelStart() <= EmptyValueText().size();
