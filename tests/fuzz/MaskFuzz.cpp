@@ -34,9 +34,8 @@ int TestOneInput(const uint8_t* data, size_t size) {
     regExpr.Restart();
     Require(regExpr.FilterText(accepted) == accepted && regExpr.AtFinal() == isFinal,
             "a text is taken once only");
-    regExpr.SetAutoComplete(true);
-    for (QChar character : text)
-        regExpr.StepForward(character);
+    const QString forced = regExpr.ForcedText();
+    Require(regExpr.FilterText(forced) == forced, "what must follow is refused");
     while (regExpr.StepBack()) {
     }
     Require(regExpr.AtStart(), "steps back end before the start");

@@ -59,8 +59,7 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     if (guard.Fired())
         return;
     // What could be undone, or come back behind what is typed, may not fit the mask any more.
-    if (!Typing_.Steps.empty() && !mask->Holds(Typing_.Found().Text))
-        Typing_ = {};
+    Typing_ = {};
     InnerEdit()->ForgetUndo();
 }
 
@@ -122,8 +121,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
     IsUserEditing() ? Erase(Shown(), erase) : erase();
 }
 
-// What comes next goes into the gap, as if it was typed over what stood there: the rest may have moved up, or
-// not fit behind it.
+// What comes next goes into the gap, as if it was typed over what stood there.
 template <class F>
 void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
     if (SelLength() > CaretLength())
@@ -275,16 +273,4 @@ void TcxCustomMaskEdit::MouseMove(TShiftState shift, int x, int y) {
     if (shift.testFlag(ssLeft))
         TypeFromClick(x);
     TcxCustomTextEdit::MouseMove(shift, x, y);
-}
-
-// The text of the mask may have come with the focus.
-void TcxCustomMaskEdit::DoEnter() {
-    const DestroyGuard guard(this);
-    TcxCustomTextEdit::DoEnter();
-    if (guard.Fired() || !FollowedMask())
-        return;
-    if (InnerEdit()->AutoSelect)
-        SelectAllText();
-    else
-        PlaceCaret(&TcxMaskEditCustomMode::AdoptText);
 }

@@ -39,7 +39,6 @@ protected:
     int CaretLength() const override { return Overwrites_; }
     void EraseBack(QChar& backspace) override;
     void PutCaretAt(TPoint place) override;
-    void DoEnter() override;
 
     bool IsTextFree() const;
 

@@ -69,7 +69,7 @@ private:
     TcxStandardMask Mask_;
 };
 
-// Any text that follows the expression. What stands behind the caret goes when it doesn't fit any more.
+// Any text that follows the expression. What stands behind the caret stays there, also while it doesn't fit.
 class TcxMaskEditRegExprMode : public TcxMaskEditCustomMode {
 public:
     TcxMaskEditRegExprMode(const QString& mask, bool caseInsensitive); // raises EcxRegExprError
@@ -88,23 +88,17 @@ public:
     std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
 protected:
-    virtual QString StepOverForced() { return {}; } // all that can only follow here
-    TcxRegExpr& Expression() { return Expression_; }
+    virtual QString ForcedHere() const { return {}; } // what comes by itself
+    const TcxRegExpr& Expression() const { return Expression_; }
 
 private:
     // The places where the caret can stand: not among characters that come by themselves.
     class TStops;
     TStops StopsOf(const QString& text);
 
-    // What the user leaves alone. The separator that has come by itself stays before it where that fits: a
-    // shorter number takes no digits from the next one.
-    struct TBehind {
-        QString Forced;
-        QString Rest;
-    };
-    TBehind Behind(const QString& text, int end);
+    QString Behind(const QString& text, int end); // without what came there by itself, if it is all
 
-    enum class TYielding { None, Added, Rest }; // what loses characters that don't fit
+    enum class TYielding { None, Added, Rest }; // to what can't stand beside it
     bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: it can't
     bool Overwrite(TcxShownText& shown, const QString& added);
     bool Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests);
@@ -112,7 +106,7 @@ private:
     QString Begin(const QString& text);
     bool Take(QString& text, QChar character);
     bool TakeAll(QString& text, const QString& more);
-    QString ForcedHere();
+    QString StepOverForced();
 
     TcxRegExpr Expression_;
 };
@@ -124,7 +118,7 @@ public:
     using TcxMaskEditRegExprMode::TcxMaskEditRegExprMode;
 
 protected:
-    QString StepOverForced() override;
+    QString ForcedHere() const override { return Expression().ForcedText(); }
 };
 
 // The same for parts between separators, as a date has them. Each keeps its characters, whatever the user

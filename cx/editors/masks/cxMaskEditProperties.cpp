@@ -43,12 +43,10 @@ void TcxCustomMaskEditProperties::SetCaseInsensitive(bool caseInsensitive) {
 // The mask
 
 void TcxCustomMaskEditProperties::SetMaskKind(TcxEditMaskKind kind) {
-    if ((kind == emkStandard) != (MaskKind_ == emkStandard)) {
-        if (!MaskIsNew_ || !InChangeBatch())
-            EditMask_.clear();
-        else if (!IsBlankMask(EditMask_))
-            Compile(EditMask_, kind); // raises when it is none
-    }
+    if ((kind == emkStandard) != (MaskKind_ == emkStandard) && !MaskIsNew_)
+        EditMask_.clear();
+    if (!IsBlankMask(EditMask_))
+        Compile(EditMask_, kind); // raises when it is none
     Store(MaskKind_, kind);
 }
 
@@ -58,7 +56,7 @@ QString TcxCustomMaskEditProperties::EditMask() const {
 }
 
 void TcxCustomMaskEditProperties::SetEditMask(const QString& mask) {
-    if (mask != EditMask_ && !IsBlankMask(mask))
+    if (!IsBlankMask(mask))
         Compile(mask, MaskKind_);
     Store(EditMask_, mask);
     MaskIsNew_ = InChangeBatch();
@@ -91,7 +89,7 @@ TcxMaskEditCustomMode* TcxCustomMaskEditProperties::Mask() const {
     const QString source = EditMask();
     if (IsBlankMask(source))
         return nullptr;
-    if (!Mask_.Mode || Mask_.Source != source)
+    if (Mask_.Source != source)
         Mask_ = {source, Compile(source, MaskKind_)};
     return Mask_.Mode.get();
 }
@@ -107,7 +105,7 @@ void TcxCustomMaskEditProperties::NotifyChanged() {
 
 std::optional<TcxShownText> TcxCustomMaskEditProperties::Write(const TcxWriting& writing) const {
     const auto masked = Mask() ? Mask()->Write(writing) : std::nullopt;
-    return masked || !(ReadsFreeText() || IsFree(writing)) ? masked : WriteFreely(writing);
+    return masked || !IsFree(writing) ? masked : WriteFreely(writing);
 }
 
 bool TcxCustomMaskEditProperties::IsFree(const TcxWriting& writing) const {
@@ -124,9 +122,8 @@ std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWr
         return std::nullopt;
     if (!isFree && HasPlaces()) {
         static const QRegularExpression letter("\\pL"), threeParts("^\\d+\\D\\d+\\D");
-        const bool isBeside = text.SelStart() == 0 || text.SelStart() == text.Text.size();
-        const bool beginsThere = isBeside && !keys.contains(letter);
-        if (!writing.ReplacesAll() && !beginsThere && !keys.contains(threeParts))
+        const bool beginsBehind = text.SelStart() == text.Text.size() && !keys.contains(letter);
+        if (!writing.ReplacesAll() && !beginsBehind && !keys.contains(threeParts))
             return std::nullopt;
         text = {};
     }
@@ -151,14 +148,10 @@ TVariant TcxCustomMaskEditProperties::MakeDisplayValue(const TVariant& editValue
                        : TcxCustomTextEditProperties::MakeDisplayValue(editValue, isEditing);
 }
 
-bool TcxCustomMaskEditProperties::IsEditValueValid(const TVariant& editValue, bool isEditing) const {
-    return MaskIsSet() || TcxCustomTextEditProperties::IsEditValueValid(editValue, isEditing);
-}
-
 void TcxCustomMaskEditProperties::CheckDisplayValue(TVariant& displayValue, QString& errorText, bool& error,
                                                     TcxCustomEdit& edit) const {
     TcxMaskEditCustomMode* mask = Mask();
-    if (mask && !error && !mask->AcceptsText(VarToStr(displayValue), IgnoreMaskBlank)) {
+    if (mask && !mask->AcceptsText(VarToStr(displayValue), IgnoreMaskBlank)) {
         static constexpr TcxResourceString text{u"The edit value is invalid"};
         error = true;
         errorText = ResolveResourceString(text);

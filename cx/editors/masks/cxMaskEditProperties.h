@@ -55,7 +55,6 @@ public:
     int FormatSupport() const override { return MaskIsSet() ? fsNone : fsDisplay; }
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
-    bool IsEditValueValid(const TVariant& editValue, bool isEditing) const override;
     bool IsLookupText(const QString& text) const override { // the mask decides instead of the items
         return MaskIsSet() || TcxCustomTextEditProperties::IsLookupText(text);
     }

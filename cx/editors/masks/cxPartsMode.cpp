@@ -1,14 +1,6 @@
 #include "WholeCharacters.h"
 #include "cxMaskEditModes.h"
 
-// A separator at the end of what is selected stays before the next part.
-static QString TextBehind(const TcxShownText& shown) {
-    int end = shown.SelEnd();
-    while (end > shown.SelStart() + 1 && SeparatesParts(shown.Text[end - 1]))
-        --end;
-    return shown.Text.mid(end);
-}
-
 // The separators before the caret stay, but behind a gap and at the end of the text they go like any other
 // character.
 void TcxMaskEditPartsMode::GrowGap(TcxShownText& gap, bool isBack) {
@@ -23,8 +15,12 @@ void TcxMaskEditPartsMode::GrowGap(TcxShownText& gap, bool isBack) {
     gap = {gap.Text, int(WithoutLastTyped(gap.Text.left(behind)).size()), start == end ? behind : end};
 }
 
+// A separator at the end of what is selected stays before the next part.
 void TcxMaskEditPartsMode::HandleDelete(TcxShownText& shown) {
     const int start = shown.SelStart();
-    shown.Text = shown.Text.left(start) + TextBehind(shown);
+    int end = shown.SelEnd();
+    while (end > start + 1 && SeparatesParts(shown.Text[end - 1]))
+        --end;
+    shown.Text.remove(start, end - start);
     shown.MoveTo(start);
 }

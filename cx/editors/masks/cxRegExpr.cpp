@@ -96,8 +96,6 @@ void TcxRegExpr::Compile(const QString& source) {
     States_ = TStateBuilder().Build(ParseRegExpr(source));
     Source_ = source;
     Restart();
-    if (AutoComplete_)
-        CompleteText();
 }
 
 void TcxRegExpr::Discard() {
@@ -133,7 +131,8 @@ TcxRegExpr::TPosition TcxRegExpr::PositionAt(std::vector<int> states) const {
     return position;
 }
 
-bool TcxRegExpr::Take(QChar& character) {
+bool TcxRegExpr::StepForward(QChar& character) {
+    CheckCompiled();
     std::vector<int> states;
     QChar taken = character;
     for (const int state : History_.back().Ahead) {
@@ -151,19 +150,7 @@ bool TcxRegExpr::Take(QChar& character) {
     return true;
 }
 
-bool TcxRegExpr::StepForward(QChar& character) {
-    CheckCompiled();
-    if (!Take(character))
-        return false;
-    if (AutoComplete_)
-        CompleteText();
-    return true;
-}
-
 bool TcxRegExpr::StepBack() {
-    CheckCompiled();
-    if (AutoComplete_)
-        UndoCompletion();
     if (AtStart())
         return false;
     History_.pop_back();
@@ -190,48 +177,30 @@ QString TcxRegExpr::FilterText(const QString& text) {
     CheckCompiled();
     QString accepted;
     for (QChar character : text)
-        if (Take(character))
+        if (StepForward(character))
             accepted += character;
     return accepted;
 }
 
-void TcxRegExpr::SetAutoComplete(bool autoComplete) {
-    AutoComplete_ = autoComplete;
-    if (autoComplete && IsCompiled())
-        CompleteText();
-}
-
-bool TcxRegExpr::IsSingleSymbol(const std::vector<int>& states, QChar& symbol) const {
-    std::optional<QChar> single;
+std::optional<QChar> TcxRegExpr::OnlyCharacter(const std::vector<int>& states) const {
+    std::optional<QChar> only;
     for (const int state : states) {
-        const TcxRegExprItem* item = States_[state].Item.get();
-        const std::optional<QChar> only = item ? item->OnlyCharacter() : std::nullopt;
-        if (!only || (single && *single != *only))
-            return false;
-        single = only;
+        const std::optional<QChar> character = States_[state].Item->OnlyCharacter();
+        if (!character || (only && *only != *character))
+            return std::nullopt;
+        only = character;
     }
-    symbol = single.value_or(QChar());
-    return single.has_value();
+    return only;
 }
 
-void TcxRegExpr::CompleteText() {
-    QChar symbol;
-    while (IsCompiled() && !AtFinal() && IsSingleSymbol(History_.back().Ahead, symbol)) {
-        History_.push_back(PositionAt(History_.back().Ahead));
-        if (OnSymbolAdded)
-            OnSymbolAdded(symbol);
+QString TcxRegExpr::ForcedText() const {
+    CheckCompiled();
+    QString forced;
+    for (TPosition position = History_.back(); !position.IsFinal; position = PositionAt(position.Ahead)) {
+        const std::optional<QChar> only = OnlyCharacter(position.Ahead);
+        if (!only)
+            break;
+        forced += *only;
     }
-}
-
-// A symbol was added by itself when nothing else could follow what stood before it.
-void TcxRegExpr::UndoCompletion() {
-    QChar symbol;
-    while (!AtStart()) {
-        const TPosition& previous = History_[History_.size() - 2];
-        if (previous.IsFinal || !IsSingleSymbol(previous.Ahead, symbol))
-            return;
-        History_.pop_back();
-        if (OnSymbolDeleted)
-            OnSymbolDeleted();
-    }
+    return forced;
 }

@@ -2,8 +2,8 @@
 
 #include "Exceptions.h"
 
-#include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class TcxRegExprItem;
@@ -33,14 +33,10 @@ struct TcxRegExprState {
     std::vector<int> Next;
 };
 
-// Describes a whole text and follows it while it is typed, one character forward or back. With
-// auto-completion it adds by itself each character that is the only one possible, as a separator, and takes
-// it away again with the character before it.
+// Describes a whole text and follows it while it is typed, one character forward or back.
 class TcxRegExpr {
 public:
     bool CaseInsensitive = false;
-    std::function<void(QChar)> OnSymbolAdded; // by auto-completion, after the step
-    std::function<void()> OnSymbolDeleted;
 
     void Compile(const QString& source); // raises EcxRegExprError; what was there before has gone then
     void Discard();
@@ -53,10 +49,8 @@ public:
     void Restart();
     bool AtStart() const;
     bool AtFinal() const;                    // whether the text is complete
-    QString FilterText(const QString& text); // steps on without auto-completion; what was accepted of it
-
-    bool AutoComplete() const { return AutoComplete_; }
-    void SetAutoComplete(bool autoComplete); // completes at once
+    QString FilterText(const QString& text); // steps on with what it answers: all that is accepted of it
+    QString ForcedText() const;              // while nothing else is possible, as a separator
 
 private:
     struct TPosition {
@@ -67,13 +61,9 @@ private:
 
     void CheckCompiled() const;
     TPosition PositionAt(std::vector<int> states) const;
-    bool Take(QChar& character);
-    bool IsSingleSymbol(const std::vector<int>& states, QChar& symbol) const;
-    void CompleteText();
-    void UndoCompletion();
+    std::optional<QChar> OnlyCharacter(const std::vector<int>& states) const;
 
     QString Source_;
     std::vector<TcxRegExprState> States_; // the start first, the end second
     std::vector<TPosition> History_;      // the last is the current one
-    bool AutoComplete_ = false;
 };

@@ -16,18 +16,17 @@ QString TcxMaskEditRegExprMode::Begin(const QString& text) {
 
 // The user may leave out what comes by itself.
 bool TcxMaskEditRegExprMode::Take(QString& text, QChar character) {
-    if (Expression_.StepForward(character)) {
-        text += character;
-        return true;
+    QString forced;
+    if (!Expression_.StepForward(character)) {
+        forced = StepOverForced();
+        if (!Expression_.StepForward(character)) {
+            for (qsizetype i = 0; i < forced.size(); ++i)
+                Expression_.StepBack();
+            return false;
+        }
     }
-    const QString forced = StepOverForced();
-    if (Expression_.StepForward(character)) {
-        text += forced + character;
-        return true;
-    }
-    for (qsizetype i = 0; i < forced.size(); ++i)
-        Expression_.StepBack();
-    return false;
+    text += forced + character;
+    return true;
 }
 
 bool TcxMaskEditRegExprMode::TakeAll(QString& text, const QString& more) {
@@ -37,20 +36,8 @@ bool TcxMaskEditRegExprMode::TakeAll(QString& text, const QString& more) {
     return all;
 }
 
-QString TcxMaskEditRegExprMode::ForcedHere() {
-    const QString forced = StepOverForced();
-    for (qsizetype i = 0; i < forced.size(); ++i)
-        Expression_.StepBack();
-    return forced;
-}
-
-QString TcxMaskEditRegExprExMode::StepOverForced() {
-    QString forced;
-    Expression().OnSymbolAdded = [&forced](QChar symbol) { forced += symbol; };
-    Expression().SetAutoComplete(true);
-    Expression().SetAutoComplete(false);
-    Expression().OnSymbolAdded = nullptr;
-    return forced;
+QString TcxMaskEditRegExprMode::StepOverForced() {
+    return Expression_.FilterText(ForcedHere());
 }
 
 // Texts
@@ -58,7 +45,7 @@ QString TcxMaskEditRegExprExMode::StepOverForced() {
 QString TcxMaskEditRegExprMode::MaskedText(const QString& text) {
     QString masked = Begin({});
     TakeAll(masked, text);
-    return masked + StepOverForced();
+    return masked + ForcedHere();
 }
 
 bool TcxMaskEditRegExprMode::AcceptsText(const QString& text, bool ignoreBlank) {
@@ -86,16 +73,16 @@ private:
 };
 
 TcxMaskEditRegExprMode::TStops TcxMaskEditRegExprMode::StopsOf(const QString& text) {
-    Begin({});
-    const int length = int(text.size());
-    int position = std::min(int(StepOverForced().size()), length);
+    const int size = int(text.size());
     TStops stops;
-    stops.Add(position);
-    for (bool isBehindGap = false; position < length;) {
-        QChar character = text[position];
-        isBehindGap = isBehindGap || !Expression_.StepForward(character);
-        position = isBehindGap ? position + 1 : std::min(position + 1 + int(StepOverForced().size()), length);
-        stops.Add(position);
+    Begin({});
+    for (int position = 0; position <= size; ++position) {
+        position += int(StepOverForced().size());
+        stops.Add(std::min(position, size));
+        QChar character = position < size ? text[position] : QChar();
+        if (!Expression_.StepForward(character)) // there is a gap
+            while (position < size)
+                stops.Add(++position);
     }
     return stops;
 }
@@ -123,23 +110,24 @@ void TcxMaskEditRegExprMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) {
 // Changes. The text before the caret is followed first, then what the user does, then the rest.
 
 // The caret stays before the rest, behind what comes there by itself. The first of the rests that fits
-// counts; else there is none.
+// counts; else the last one stays there until the gap before it is filled.
 bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests) {
-    const QString head = text + ForcedHere();
+    const QString forced = ForcedHere(), &last = rests.back();
     QString whole;
     const auto fits = [&](const QString& rest) {
         whole = Begin(text);
         return TakeAll(whole, rest);
     };
     const bool hasRest = std::ranges::any_of(rests, fits);
-    shown.Text = hasRest ? whole + StepOverForced() : head;
-    shown.MoveTo(int(head.size()));
+    shown.Text = hasRest                   ? whole + ForcedHere()
+                 : last.startsWith(forced) ? text + last
+                                           : text + forced + last;
+    shown.MoveTo(int(text.size() + forced.size()));
     return hasRest;
 }
 
-TcxMaskEditRegExprMode::TBehind TcxMaskEditRegExprMode::Behind(const QString& text, int end) {
-    const int rest = StopsOf(text).From(end);
-    return {rest < text.size() ? text.mid(end, rest - end) : QString(), text.mid(rest)};
+QString TcxMaskEditRegExprMode::Behind(const QString& text, int end) {
+    return StopsOf(text).From(end) < text.size() ? text.mid(end) : QString();
 }
 
 // What comes by itself behind a character goes with it.
@@ -153,23 +141,36 @@ void TcxMaskEditRegExprMode::GrowGap(TcxShownText& gap, bool isBack) {
         gap = {gap.Text, before, start == end ? before + 1 : end};
 }
 
-// A part that has gone leaves its place to no other one. What doesn't fit behind the gap stays there until it
-// is filled.
 void TcxMaskEditRegExprMode::HandleDelete(TcxShownText& shown) {
-    const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
+    const QString rest = Behind(shown.Text, shown.SelEnd());
     const QString before = shown.Text.left(shown.SelStart()), text = Begin(before);
-    const bool hasGone = text.isEmpty() || SeparatesParts(text.back());
-    if (text.size() < before.size()) { // behind another one
+    if (text.size() < before.size()) // behind another gap
         shown.Insert({});
-        return;
-    }
-    if (!Rejoin(shown, text, hasGone ? QStringList{forced + rest} : QStringList{forced + rest, rest}))
-        shown.Text += forced + rest;
+    else
+        Rejoin(shown, text, {rest});
 }
 
+static int PartsBegunIn(const QString& text) {
+    int count = 0;
+    for (qsizetype i = 1; i < text.size(); ++i)
+        count += SeparatesParts(text[i - 1]) && !SeparatesParts(text[i]);
+    return count;
+}
+
+// What is left of a text when the next parts go, one after the other.
+static QStringList WithoutParts(const QString& text, int count) {
+    QStringList rests;
+    for (auto end = std::ranges::find_if(text, SeparatesParts); count > 0; --count) {
+        end = std::find_if(std::find_if_not(end, text.end(), SeparatesParts), text.end(), SeparatesParts);
+        rests += text.mid(end - text.begin());
+    }
+    return rests;
+}
+
+// A separator takes the place of the same one behind it, and each new part that of the next one.
 bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, TYielding yielding) {
     RefreshCaret(shown);
-    const auto [forced, rest] = Behind(shown.Text, shown.SelEnd());
+    const QString rest = Behind(shown.Text, shown.SelEnd());
     const QString before = Begin(shown.Text.left(shown.SelStart()));
     if (before.size() < shown.SelStart()) // behind a gap
         return false;
@@ -180,13 +181,14 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
             return false; // it would be another number
     if (text == before)
         return false;
-    const bool repeats = !rest.isEmpty() && SeparatesParts(rest[0]) && text.endsWith(rest[0]);
-    QStringList rests{forced + rest, rest.mid(repeats)};
-    while (yielding == TYielding::Rest && !rests.back().isEmpty()) { // part by part
-        const QString& last = rests.back();
-        rests += last.mid(std::find_if(last.begin() + 1, last.end(), SeparatesParts) - last.begin());
-    }
-    return Rejoin(shown, text, rests);
+    qsizetype repeated = std::ranges::find_if_not(rest, SeparatesParts) - rest.begin();
+    while (!text.endsWith(rest.first(repeated)))
+        --repeated;
+    QStringList rests{rest, rest.mid(repeated)};
+    const QString old = shown.Text.mid(shown.SelStart(), shown.SelLength()) + rest.left(1);
+    if (yielding == TYielding::Rest)
+        rests += WithoutParts(rest, PartsBegunIn(text.mid(before.size())) - PartsBegunIn(old));
+    return Rejoin(shown, text, rests) || yielding == TYielding::Rest;
 }
 
 // Each character takes the place of one of its kind.
@@ -200,8 +202,7 @@ bool TcxMaskEditRegExprMode::Overwrite(TcxShownText& shown, const QString& added
     return isAlike && Insert(shown, added, TYielding::None);
 }
 
-// The user may begin with what always stands there. What follows comes back as soon as it fits behind his
-// keys.
+// The user may begin with what always stands there. What follows yields only where it can't stay.
 std::optional<TcxShownText> TcxMaskEditRegExprMode::Write(const TcxWriting& writing) {
     const TcxShownText& found = writing.Found;
     const bool isAtStart = found.SelStart() <= EmptyValueText().size();

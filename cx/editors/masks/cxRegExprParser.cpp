@@ -166,7 +166,7 @@ private:
         alternative.back() = BlockOf(TcxRegExprAlts{TcxRegExprAlt{part}});
     }
 
-    // "n}", "n,}" or "n,m}"
+    // "n}", "n,}" or "n,m}". Each bracket has been closed.
     bool TakeCounts(int& min, int& max) {
         if (!TakeInteger(min))
             return false;
@@ -180,7 +180,7 @@ private:
     }
 
     bool TakeInteger(int& value) {
-        if (Next_ == Lexems_.size() || Lexems_[Next_].Kind != TcxLexem::Integer)
+        if (Lexems_[Next_].Kind != TcxLexem::Integer)
             return false;
         bool fits = false;
         value = Lexems_[Next_++].Text.toInt(&fits);
@@ -188,7 +188,7 @@ private:
     }
 
     bool TakeOperator(char16_t character) {
-        if (Next_ == Lexems_.size() || !Lexems_[Next_].IsOperator(character))
+        if (!Lexems_[Next_].IsOperator(character))
             return false;
         ++Next_;
         return true;

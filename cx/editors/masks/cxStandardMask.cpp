@@ -35,7 +35,7 @@ bool Belongs(QChar character, QChar placeClass) {
 } // namespace
 
 bool TcxStandardMaskItem::IsOptional() const {
-    return IsPlace() && OptionalPlaces.contains(Class);
+    return OptionalPlaces.contains(Class);
 }
 
 bool TcxStandardMaskItem::Accepts(QChar& character) const {

@@ -51,8 +51,6 @@ void TcxMaskEditStandardMode::HandleClick(TcxShownText& shown) {
     int end = Mask_.Count(); // of what was typed
     while (end > 0 && !(Mask_[end - 1].IsPlace() && shown.Text[end - 1] != Mask_.Blank()))
         --end;
-    if (end > clicked)
-        return MoveTo(shown, clicked);
     int part = clicked;
     while (part > 0 && Mask_[part - 1].IsPlace())
         --part;

@@ -106,7 +106,6 @@ protected:
     virtual int CaretLength() const { return 0; } // of what is selected to show where the caret is
     virtual void EraseBack(QChar& backspace);     // where no key can be taken back
     bool TypesOn() const;
-    bool HasTyped() const; // keys that can be taken back
     TcxTyping Typing_;
 
     void HandlePropertiesChange() override;

@@ -24,10 +24,6 @@ bool TcxCustomTextEdit::TypesOn() const {
     return !Typing_.Steps.empty() && Typing_.Now == Shown();
 }
 
-bool TcxCustomTextEdit::HasTyped() const {
-    return TypesOn() && Typing_.Steps.size() > 1;
-}
-
 bool TcxCustomTextEdit::ReadsKeys() const {
     return CompletesText() || CurrentTextProperties()->NumberDecimals();
 }
@@ -60,11 +56,11 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     const DestroyGuard guard(this);
     if (types && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key))
         return NoteRefusedKey(std::exchange(key, QChar()));
-    if (!FilterTypedChar(key) || !InnerEdit())
+    if (!FilterTypedChar(key))
         return;
     const bool erasesWord = CurrentShiftState().testFlag(ssCtrl);
     if (key == CharOf(VK_BACK))
-        HasTyped() && !erasesWord ? TakeBackKey(key) : EraseBack(key);
+        Typing_.Steps.size() > 1 && !erasesWord ? TakeBackKey(key) : EraseBack(key);
     else if (types && ReadsKeys())
         AddKey(std::exchange(key, QChar()));
     else if (types && !DropsChar(key))

@@ -828,6 +828,12 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeDate) {
     desktop.Type("24.3.2025");
     Leave();
     EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
+    SetRegional(TRegionalSettings(QLocale("sv_SE")));
+    Date->SetDate(EncodeDate(2024, 10, 5));
+    Click(Date, 0, /*isRight*/ false);
+    desktop.Type("24.03.2025"); // nor is it the year 24
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
 }
 
 // Who goes on behind the last one means all of it. Where dates end with a separator, that alone is none of a

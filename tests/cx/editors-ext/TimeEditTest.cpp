@@ -403,9 +403,10 @@ TEST_F(TimeEditTest, TypesWhereItWasClicked) {
         const char* From; // null: none
         int Place;
         const char *Typed, *To;
-    } cases[] = {{"10:00:00", 3, "30", "10:30:00"}, {"12:30:00", 6, "15", "12:30:15"},
-                 {"00:00:00", 3, "30", "00:30:00"}, {"10:15:20", 8, "9:30", "09:30:00"},
-                 {"15:20:30", 0, "2", "02:20:30"}, // there is no hour 25
+    } cases[] = {{"10:00:00", 3, "30", "10:30:00"},  {"12:30:00", 6, "15", "12:30:15"},
+                 {"00:00:00", 3, "30", "00:30:00"},  {"10:15:20", 8, "9:30", "09:30:00"},
+                 {"15:20:30", 0, "2", "02:20:30"},   // there is no hour 25
+                 {"10:15:20", 0, "253", "23:15:20"}, // nor is the 5 taken
                  {nullptr, 3, "9:30", "09:30:00"}};
     auto& inner = static_cast<TCustomEdit&>(*Edit->InnerControl());
     for (const auto& [from, place, typed, to] : cases) {

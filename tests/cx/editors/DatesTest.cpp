@@ -200,13 +200,9 @@ TEST(DateUtils, MaskTakesWhatCanBeTyped) {
         EXPECT_FALSE(Accepts(mask, text)) << text;
 
     TcxRegExpr typing;
-    QString forced;
-    typing.OnSymbolAdded = [&](QChar symbol) { forced += symbol; };
     typing.Compile(mask);
-    typing.SetAutoComplete(true);
-    for (QChar key : QString("12"))
-        EXPECT_TRUE(typing.StepForward(key));
-    EXPECT_EQ(forced, "/");
+    EXPECT_EQ(typing.FilterText("12"), "12");
+    EXPECT_EQ(typing.ForcedText(), "/");
 
     EXPECT_EQ(DateFormatToRegExprMask("gg y", true), "");
     TRegionalSettings settings;

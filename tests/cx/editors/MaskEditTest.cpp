@@ -1,6 +1,7 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
 #include "Regional.h"
+#include "cxComboBox.h"
 #include "cxFormatController.h"
 #include "cxMaskEdit.h"
 
@@ -220,8 +221,13 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     }
     EXPECT_EQ(desktop.ClipboardContent.Text, "_2-34");
     Edit->SetEditValue("12-34");
-    desktop.Click(Edit->InnerControl()->Handle(), {2, 5});
+    desktop.Key(VK_RIGHT);
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Edit->DisplayText(), "_2-34");
+    Edit->SetEditValue("12-34");
+    desktop.Press(Edit->InnerControl()->Handle(), {2, 5});
     EXPECT_EQ(Edit->SelText(), "1");
+    desktop.Release(Edit->InnerControl()->Handle(), {2, 5});
     Edit->SetEditValue("1 -  ");
     desktop.Click(Edit->InnerControl()->Handle(), {100, 5}); // behind the text
     desktop.Type("23");
@@ -230,6 +236,12 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     desktop.Click(Edit->InnerControl()->Handle(), {32, 5}); // in the middle of nothing
     desktop.Type("1234");
     EXPECT_EQ(Edit->DisplayText(), "12-34");
+    SetMask("(99) 00;1;_");
+    Edit->SetEditValue("");
+    desktop.Click(Edit->InnerControl()->Handle(), {62, 5}); // though the first part may stay blank
+    desktop.Type("1234");
+    EXPECT_EQ(Edit->DisplayText(), "(12) 34");
+    SetMask("00-00");
     Edit->SetSelStart(0);
     desktop.ClipboardContent.Text = "9876";
     desktop.Key('V', ssCtrl);
@@ -289,6 +301,45 @@ TEST_F(MaskEditTest, SelectsWhatIsDraggedOver) {
     }
 }
 
+TEST_F(MaskEditTest, ChangesOnlyWhatMayBeChanged) {
+    SetMask("\\d\\d-\\d\\d", emkRegExpr);
+    Edit->SetEditValue("12-34");
+    desktop.Key(VK_HOME);
+    Edit->OnEditing = [](QObject*, bool& allowed) { allowed = false; };
+    desktop.ClipboardContent.Text = "56-78";
+    static_cast<TCustomEdit&>(*Edit->InnerControl()).PasteFromClipboard();
+    EXPECT_EQ(Edit->Text(), "12-34");
+    Edit->OnEditing = {};
+    desktop.Type("9");
+    desktop.Key('X', ssCtrl); // nothing is selected
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Edit->Text(), "12-34");
+}
+
+// As behind what stands there always.
+TEST_F(MaskEditTest, PutsTheCaretWhereTypingGoesOnAlsoBesideAGap) {
+    SetMask("'+1-'\\d\\d-\\d\\d", emkRegExprEx);
+    Edit->SetEditValue("+1-12-34");
+    desktop.Key(VK_HOME);
+    desktop.Key(VK_DELETE);
+    desktop.Key(VK_END);
+    desktop.Key(VK_HOME);
+    EXPECT_EQ(Edit->SelStart(), 3);
+}
+
+// The mask decides instead of the items.
+TEST_F(MaskEditTest, DoesNotCompleteItsTextFromItems) {
+    auto* edit = Add<TcxComboBox>({10, 110, 131, 140});
+    edit->Properties()->SetEditMask("00-00;1;_");
+    edit->Properties()->Items()->AddStrings({"12-34", "56-78"});
+    edit->SetFocus();
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(edit->DisplayText(), "__-__");
+    desktop.Type("123");
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(edit->DisplayText(), "12-3_");
+}
+
 TEST_F(MaskEditTest, GoesOnInWhatAHandlerHasSet) {
     for (const auto kind : {emkStandard, emkRegExprEx}) {
         SetMask(kind == emkStandard ? "00-00;1;_" : "\\d\\d-\\d\\d", kind);
@@ -322,6 +373,9 @@ TEST_F(MaskEditTest, ChangesOfItsSettings) {
     desktop.Type("1234");
     properties.SetEditMask("00-00"); // while it is edited
     EXPECT_EQ(Edit->Text(), "12-34");
+    desktop.Key(VK_HOME);
+    properties.SetAlwaysShowBlanksAndLiterals(true);
+    EXPECT_EQ(Edit->SelText(), "1");
     properties.SetEditMask("  ");
     properties.SetMaxLength(6);
     desktop.Key(VK_END);
@@ -340,6 +394,11 @@ TEST_F(MaskEditTest, TakesMaskAndKindInAnyOrderAtOnce) {
         EXPECT_EQ(properties.MaskKind(), kind);
     }
     properties.BeginChangeBatch();
+    properties.SetEditMask("(0");
+    EXPECT_THROW(properties.SetMaskKind(emkRegExpr), EcxMaskEditError);
+    properties.EndChangeBatch();
+    properties.BeginChangeBatch();
+    properties.SetAlwaysShowBlanksAndLiterals(true);
     properties.SetMaskKind(emkRegExpr); // the mask that it had before is none of this kind
     properties.EndChangeBatch();
     EXPECT_EQ(properties.EditMask(), "");
@@ -349,6 +408,7 @@ TEST_F(MaskEditTest, TakesMaskAndKindInAnyOrderAtOnce) {
 TEST_F(MaskEditTest, KeepsItsCaseWhenItIsLeft) {
     SetMask("'jan-'\\d\\d", emkRegExpr);
     Edit->Properties()->SetCharCase(ecUpperCase);
+    Edit->Properties()->SetCaseInsensitive(false); // which can't be then
     desktop.Type("jan-12");
     EXPECT_EQ(Edit->Text(), "JAN-12");
     Leave();

@@ -26,29 +26,6 @@ QStringList ErrorsOf(const QString& expression) {
     return {};
 }
 
-// An edit that types at its end.
-struct TTyping {
-    explicit TTyping(const QString& expression) {
-        RegExpr.OnSymbolAdded = [this](QChar symbol) { Forced += symbol; };
-        RegExpr.OnSymbolDeleted = [this] { Text.chop(1); };
-        RegExpr.SetAutoComplete(true);
-        RegExpr.Compile(expression);
-        Text = std::exchange(Forced, {});
-    }
-    void Type(const QString& keys) {
-        for (QChar key : keys)
-            if (RegExpr.StepForward(key))
-                Text += key + std::exchange(Forced, {});
-    }
-    void Backspace() {
-        if (RegExpr.StepBack())
-            Text.chop(1);
-    }
-
-    TcxRegExpr RegExpr;
-    QString Text, Forced;
-};
-
 TEST(RegExpr, TakesWholeTexts) {
     const struct {
         const char* Expression;
@@ -62,6 +39,8 @@ TEST(RegExpr, TakesWholeTexts) {
         {"(ab|ac)d", {"abd", "acd"}, {"ab", "ad"}},
         {"(a|b+c)*", {"", "abbca"}, {"ab"}},
         {"a*?b", {"b", "aab"}, {"a"}},
+        {"(ab?)*", {"", "aab"}, {"b"}},
+        {"a+{2}", {"aa", "aaa"}, {"a"}},
         {"(\\d)-\\1", {"1-2"}, {"1-", "1-a"}},
         {"(a)+\\1", {"aa", "aaaa"}, {"a"}},
         {"\\d\\d / \\d\\d", {"12/34"}, {"12-34", "12 / 34"}},
@@ -101,6 +80,12 @@ TEST(RegExpr, ReportsAllErrors) {
         {")(a", {"Line1, Char1: Illegal ')'"}},
         {"*a+*", {"Line1, Char1: Illegal quantifier '*'"}},
         {"(a?)*", {"Line1, Char5: The '*' quantifier cannot be applied here"}},
+        {"(a?|b)*", {"Line1, Char7: The '*' quantifier cannot be applied here"}},
+        {"{2}", {"Line1, Char1: Incorrect parameter quantifier"}},
+        {"''", {"The alternative should not be empty"}},
+        {"[\\1]", {"Line1, Char3: Illegal '1'"}},
+        {"[a-\\d]", {"Line1, Char3: Illegal '-'"}},
+        {"[\\d-z]", {"Line1, Char4: Illegal '-'"}},
         {"a?{2}", {"Line1, Char3: The parameter quantifier cannot be applied here"}},
         {"a{3,2}", {"Line1, Char2: Incorrect parameter quantifier", "Line1, Char6: Illegal '}'"}},
         {"a{99999999999}", {"Line1, Char2: Incorrect parameter quantifier", "Line1, Char14: Illegal '}'"}},
@@ -139,34 +124,23 @@ TEST(RegExpr, StepsBackAndForth) {
     EXPECT_TRUE(regExpr.AtStart());
 }
 
-TEST(RegExpr, AddsWhatMustFollow) {
-    TTyping date("\\d\\d/\\d\\d");
-    date.Type("12");
-    EXPECT_EQ(date.Text, "12/");
-    date.Backspace();
-    EXPECT_EQ(date.Text, "1");
-    date.Type("234");
-    EXPECT_EQ(date.Text, "12/34");
-
-    TTyping phone("'+1-'\\d\\d\\d'-'\\d\\d");
-    EXPECT_EQ(phone.Text, "+1-");
-    phone.Type("555");
-    EXPECT_EQ(phone.Text, "+1-555-");
-
-    TTyping optional("a(bc)?");
-    EXPECT_EQ(optional.Text, "a"); // complete
-    optional.Type("b");
-    EXPECT_EQ(optional.Text, "abc");
-    optional.Backspace();
-    EXPECT_EQ(optional.Text, "a");
-
+TEST(RegExpr, KnowsWhatMustFollow) {
+    const struct {
+        const char *Expression, *Typed, *Forced;
+    } cases[] = {
+        {"\\d\\d/\\d\\d", "12", "."},    {"\\d\\d/\\d\\d", "1", ""}, {"'+1-'\\d'-'\\d", "", "+1-"},
+        {"'+1-'\\d'-'\\d", "+1-5", "-"}, {"a(bc)?", "a", ""}, // complete
+        {"a(bc)?", "ab", "c"},           {"a(bc|bd)", "a", "b"},
+    };
     TRegionalSettings settings;
     settings.DateSeparator = '.';
     SetRegional(settings);
-    date.RegExpr.Restart();
-    date.Text.clear();
-    date.Type("12");
-    EXPECT_EQ(date.Text, "12.");
+    for (const auto& [expression, typed, forced] : cases) {
+        TcxRegExpr regExpr;
+        regExpr.Compile(expression);
+        regExpr.FilterText(typed);
+        EXPECT_EQ(regExpr.ForcedText(), forced) << expression << ' ' << typed;
+    }
 }
 
 } // namespace

@@ -28,6 +28,13 @@ TEST(StandardMask, SpreadsTexts) {
         {"+1 (000) 000-0000;0", "  1 234567", "+1 (__1) _23-4567", "  1 234567"},
         {"+1 (000) 000-0000;0", "+1 (555) 123-4567", "+1 (555) 123-4567", "5551234567"},
         {"", "abc", "", ""},
+        {"00;1-_", "12", "12;1-_", "12;1-_"},
+        {"00;2", "12", "12;2", "12;2"},
+        {"+1 (000) 0;1;_", "1555", "+1 (555) _", "+1 (555)  "}, // it has its literals
+        {">LL;1;x", "", "xx", "  "},
+        {"(00)", " 1", "(_1)", "( 1)"},
+        {"L0", "1a", "a1", "a1"},
+        {"00;0", "a1", "1_", "1 "},
         // A separator that the text has, too, ends its part
         {"99999.99;1;_", "1234.5", "1234_.5_", "1234 .5 "},
         {"99-99-99;1;_", "5-6-24", "5_-6_-24", "5 -6 -24"},
@@ -41,6 +48,7 @@ TEST(StandardMask, SpreadsTexts) {
         EXPECT_EQ(mask.SpreadText(masked, true), masked) << c.Mask;
     }
     EXPECT_EQ(MaskOf(">LL").SpreadText("ab", false), "ab");
+    EXPECT_EQ(MaskOf(">LL;0").SpreadText("ab", false), "ab");
 }
 
 TEST(StandardMask, KnowsWhatIsMissing) {
@@ -50,12 +58,15 @@ TEST(StandardMask, KnowsWhatIsMissing) {
     } cases[] = {
         {"99", "1_", true},  {"99", "__", true},       {"00", "1_", false},       {"##", "+1", true},
         {"aa", "a-", false}, {"00/00", "12/34", true}, {"00/00", "12-34", false}, {"00", "123", false},
-        {"00", "1", false},  {"", "", true},
+        {"00", "1", false},  {"", "", true},           {"AAL#", "a1b-", true},    {"L", "[", false},
+        {"L", "{", false},
     };
     for (const auto& c : cases) {
         QString text = c.Text;
         EXPECT_EQ(MaskOf(c.Mask).IsComplete(text), c.IsComplete) << c.Mask << ' ' << c.Text;
     }
+    EXPECT_TRUE(MaskOf("00-00").Holds("1_-34"));
+    EXPECT_FALSE(MaskOf("00-00").Holds("12 34"));
     QString text = "ab";
     EXPECT_TRUE(MaskOf(">LL").IsComplete(text));
     EXPECT_EQ(text, "AB");
