@@ -40,7 +40,7 @@ void TcxCustomColorComboBox::ClearValue() {
             return;
         SetModified(true);
         if (Properties()->ImmediatePost)
-            PostEditValue(/*validate*/ false);
+            PostEditValue();
     });
 }
 
@@ -162,7 +162,7 @@ void TcxCustomColorComboBox::TakeCustomColor(TColor color, const QString& descri
         if (!guard.Fired())
             AddColorToMRU(color);
         if (!guard.Fired() && HasValueToPost())
-            PostEditValue(/*validate*/ false);
+            PostEditValue();
     });
 }
 

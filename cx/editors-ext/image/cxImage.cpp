@@ -68,8 +68,9 @@ void TcxCustomImage::ConfirmPicture() {
 }
 
 // Somebody may have drawn on the picture, which tells nobody.
-void TcxCustomImage::BeginPostEditValue() {
+void TcxCustomImage::PostEditValue() {
     EditValue_ = PictureToValue(*Picture_);
+    TcxCustomEdit::PostEditValue();
 }
 
 void TcxCustomImage::HandlePropertiesChange() {
@@ -93,14 +94,6 @@ bool TcxCustomImage::CanAutoSize(int& width, int& height) {
     width = size.Width;
     height = size.Height;
     return true;
-}
-
-bool TcxCustomImage::CanResize(int& width, int& height) {
-    const DestroyGuard guard(this);
-    const bool accepted = TcxContainer::CanResize(width, height);
-    if (!guard.Fired() && accepted && AutoSize() && !IsLoading())
-        CanAutoSize(width, height);
-    return accepted;
 }
 
 // For the scroll bars that are shown or being tried.

@@ -22,6 +22,7 @@ public:
     void ClearValue() override;
     void CopySelection() override;
     void CutSelection() override;
+    void PostEditValue() override;
     void PasteSelection() override;
     virtual bool CanPasteFromClipboard() const;
 
@@ -35,11 +36,9 @@ protected:
     virtual void FireCustomClick() { Properties()->OnCustomClick(this); }
 
     void DoSetEditValue(const TVariant& value) override;
-    void BeginPostEditValue() override;
     void HandlePropertiesChange() override;
     void PrepareViewData(TcxCustomEditViewData& data) const override;
     bool CanAutoSize(int& width, int& height) override;
-    bool CanResize(int& width, int& height) override;
 
     void FillScrollBarData() override;
     void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) override;

@@ -89,11 +89,12 @@ bool TcxCustomLabel::CanAutoSize(int& width, int& height) {
 
 // A parent that aligns it by its height decides about that.
 bool TcxCustomLabel::CanResize(int& width, int& height) {
-    const int givenHeight = height;
+    const int givenWidth = width, givenHeight = height;
     const DestroyGuard guard(this);
     const bool accepted = TcxCustomEdit::CanResize(width, height);
     if (guard.Fired())
         return false;
+    width = givenWidth;
     if (Align() == alLeft || Align() == alRight || Align() == alClient)
         height = givenHeight;
     return accepted;

@@ -79,9 +79,9 @@ void TcxCustomLookupEdit::TakeCheckedText(const TVariant& displayValue) {
 
 // What nobody in the list has is given up now, also where the program has asked for its value before, and the
 // user hears it.
-bool TcxCustomLookupEdit::TakeDisplayValue(bool raiseOnError) {
+bool TcxCustomLookupEdit::TakeDisplayValue() {
     IsNobodys_ = Modified() && !SameText(DisplayText(), VarToStr(TextOfEditValue()));
-    if (!TcxCustomComboBox::TakeDisplayValue(raiseOnError))
+    if (!TcxCustomComboBox::TakeDisplayValue())
         return false;
     if (!IsNobodys_)
         return true;
@@ -98,12 +98,7 @@ void TcxCustomLookupEdit::FitDisplayToProperties() {
 }
 
 // What is posted may come back through the list.
-void TcxCustomLookupEdit::BeginPostEditValue() {
-    Posting_.emplace(*CurrentLookupProperties());
-    TcxCustomComboBox::BeginPostEditValue();
-}
-
-void TcxCustomLookupEdit::EndPostEditValue() {
-    TcxCustomComboBox::EndPostEditValue();
-    Posting_.reset();
+void TcxCustomLookupEdit::PostEditValue() {
+    const TcxCustomLookupEditProperties::TListWork work(*CurrentLookupProperties());
+    TcxCustomComboBox::PostEditValue();
 }

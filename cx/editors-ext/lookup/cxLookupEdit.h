@@ -67,7 +67,8 @@ public:
 
     bool IsInEditingState() const override { return true; }
     void SyncDisplayWithEditValue() override;
-    bool TakeDisplayValue(bool raiseOnError) override;
+    bool TakeDisplayValue() override;
+    void PostEditValue() override;
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
 
 protected:
@@ -78,8 +79,6 @@ protected:
     void UpdateEditValueFromText() override;
     void FitDisplayToProperties() override;
     void BeforeRepositoryItemChange() override;
-    void BeginPostEditValue() override;
-    void EndPostEditValue() override;
     void ReleasePopupContent() override;
     bool IsOverItems(TPoint place) const override; // a press on a header would sort
 
@@ -88,6 +87,5 @@ private:
         return static_cast<TcxCustomLookupEditLookupData&>(LookupData());
     }
 
-    std::optional<TcxCustomLookupEditProperties::TListWork> Posting_;
     bool IsNobodys_ = false; // the text that was taken last
 };

@@ -99,10 +99,12 @@ void TcxCustomMRUEdit::DoEnter() {
         EnterText_ = DisplayText();
 }
 
-void TcxCustomMRUEdit::BeginPostEditValue() {
-    TcxCustomComboBox::BeginPostEditValue();
-    if (!PostingFromLookup() && EditingAllowed()) // stepping through the list doesn't change it
-        PushRecentText(DisplayText());
+void TcxCustomMRUEdit::PostEditValue() {
+    const auto keepText = [this] {
+        if (!PostingFromLookup() && EditingAllowed()) // stepping through the list doesn't change it
+            PushRecentText(DisplayText());
+    };
+    WhileAlive(this, keepText, [this] { TcxCustomComboBox::PostEditValue(); });
 }
 
 bool TcxCustomMRUEdit::DeactivateInplace() {

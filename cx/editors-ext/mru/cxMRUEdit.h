@@ -46,13 +46,13 @@ class TcxCustomMRUEdit : public TcxEditOf<TcxCustomComboBox, TcxMRUEditPropertie
 public:
     Q_INVOKABLE TcxCustomMRUEdit() = default;
 
+    void PostEditValue() override;
     bool DeactivateInplace() override;
 
 protected:
     virtual void PushRecentText(const QString& text);
 
     void DoEnter() override;
-    void BeginPostEditValue() override;
     void FireButtonClick(int index) override;
 
 private:

@@ -23,7 +23,7 @@ void TcxCustomTrackBar::SetPosition(int position) {
     const DestroyGuard guard(this);
     AsUserChange([&] { TakeEditValue(position); });
     if (!guard.Fired() && Position() == position)
-        PostEditValue(/*validate*/ false);
+        PostEditValue();
 }
 
 // Look
@@ -36,9 +36,9 @@ void TcxCustomTrackBar::PrepareViewData(TcxCustomEditViewData& data) const {
 }
 
 // An upright one may be as long as it is.
-int TcxCustomTrackBar::AutoHeight(int height) const {
-    const bool isUpright = CurrentTrackBarProperties()->Orientation() == tboVertical;
-    return isUpright ? height : TcxCustomEdit::AutoHeight(height);
+bool TcxCustomTrackBar::CanAutoSize(int& width, int& height) {
+    return CurrentTrackBarProperties()->Orientation() != tboVertical &&
+           TcxCustomEdit::CanAutoSize(width, height);
 }
 
 // Keys. Over a cell they stay here, or they would change its value and leave it at the same time.

@@ -31,7 +31,7 @@ protected:
     }
     Owned<TcxContainerStyle> CreateStyle() override { return NewOwned<TcxFlushEditStyle>(this); }
     void PrepareViewData(TcxCustomEditViewData& data) const override;
-    int AutoHeight(int height) const override;
+    bool CanAutoSize(int& width, int& height) override;
     void WMLButtonUp(TMessage& message) override;
 
 private:

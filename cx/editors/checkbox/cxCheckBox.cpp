@@ -5,8 +5,6 @@
 #include "FormText.h"
 #include "FormValues.h"
 
-#include <QScopeGuard>
-
 Owned<TcxContainerStyle> TcxCustomCheckBox::CreateStyle() {
     return NewOwned<TcxCheckBoxStyle>(this);
 }
@@ -25,18 +23,15 @@ void TcxCustomCheckBox::Create(TComponent* owner) {
 
 // The state that a form gives is told to nobody.
 void TcxCustomCheckBox::Loaded() {
-    const DestroyGuard guard(this);
-    HoldChangeEvents();
-    const auto done = qScopeGuard([&] {
-        if (!guard.Fired())
-            ReleaseChangeEvents(/*firePending*/ false);
+    const auto showState = [this] {
+        const auto* data = CheckProperties().DefaultValuesProvider();
+        if (LoadedState_ || !data || !data->IsDataBound())
+            SetEditValue(CheckProperties().ValueOf(LoadedState_.value_or(cbsUnchecked)));
+    };
+    WithoutEvents([&] {
+        WhileAlive(
+            this, [this] { TcxCustomEdit::Loaded(); }, showState, [this] { LoadedState_.reset(); });
     });
-    TcxCustomEdit::Loaded();
-    const auto* data = guard.Fired() ? nullptr : CheckProperties().DefaultValuesProvider();
-    if (!guard.Fired() && (LoadedState_ || !data || !data->IsDataBound()))
-        SetEditValue(CheckProperties().ValueOf(LoadedState_.value_or(cbsUnchecked)));
-    if (!guard.Fired())
-        LoadedState_.reset();
 }
 
 // State
@@ -148,14 +143,7 @@ protected:
         return TActionLink::IsLinked(property) && !(property == "Checked" && CheckBox_.State() == cbsGrayed);
     }
     void SetValue(const QByteArray& property, const QVariant& value) override {
-        TcxCustomCheckBox& checkBox = CheckBox_; // a handler may free it, and with it this link
-        const DestroyGuard guard(&checkBox);
-        checkBox.HoldChangeEvents();
-        InAnyCase([&] { TActionLink::SetValue(property, value); },
-                  [&] {
-                      if (!guard.Fired())
-                          checkBox.ReleaseChangeEvents(/*firePending*/ false);
-                  });
+        CheckBox_.WithoutEvents([&] { TActionLink::SetValue(property, value); });
     }
 
 private:

@@ -49,7 +49,7 @@ void TcxCustomComboBox::InnerTextChanged() {
 void TcxCustomComboBox::DblClick() {
     const DestroyGuard guard(this);
     TcxCustomDropDownEdit::DblClick();
-    if (!guard.Fired() && !PopupShown() && CurrentComboBoxProperties()->Revertable && RequestEditing())
+    if (!guard.Fired() && CurrentComboBoxProperties()->Revertable)
         StepLookup(TcxLookupStep::Next, /*wrap*/ true);
 }
 
@@ -63,6 +63,8 @@ void TcxCustomComboBox::WMLButtonUp(TMessage& message) {
 void TcxCustomComboBox::DisplayPopup() {
     TcxCustomDropDownEdit::DisplayPopup();
     PopupWindow()->ViewInfo().SysPanelStyle = CurrentDropDownProperties()->PopupSizeable();
+    if (FittingPopup_)
+        PopupWindow()->StoredSize.Height = 0;
 }
 
 void TcxCustomComboBox::HandlePopupShown() {
@@ -71,19 +73,8 @@ void TcxCustomComboBox::HandlePopupShown() {
 }
 
 void TcxCustomComboBox::FitPopupToRows() {
-    const auto cell = CellData_;
-    if (cell && CurrentDropDownProperties()->PopupSizeable()) {
-        const TcxHeldValue<int> free(this, cell->Size.Height, 0);
-        return PopupWindow()->Arrange();
-    }
-    const QPointer<TcxCustomDropDownEditProperties> properties = CurrentDropDownProperties();
-    const int height = properties->PopupHeight();
-    properties->SetPopupHeight(0);
-    InAnyCase([this] { PopupWindow()->Arrange(); },
-              [&] {
-                  if (properties)
-                      properties->SetPopupHeight(height);
-              });
+    const TcxHeldValue<bool> fitting(this, FittingPopup_, true);
+    PopupWindow()->Arrange();
 }
 
 bool TcxCustomComboBox::IsOverItems(TPoint place) const {
@@ -94,7 +85,7 @@ bool TcxCustomComboBox::IsOverItems(TPoint place) const {
 void TcxCustomComboBox::MouseMove(TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
     TcxCustomDropDownEdit::MouseMove(shift, x, y);
-    if (guard.Fired() || !MouseCapture() || !PopupShown())
+    if (guard.Fired() || !PopupShown())
         return;
     TWinControl* list = LookupData().ListBox();
     const TPoint place = list->ScreenToClient(GetMousePosition());

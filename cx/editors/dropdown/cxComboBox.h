@@ -14,10 +14,10 @@ public:
         return static_cast<TcxCustomComboBoxProperties*>(CurrentProperties());
     }
 
-    virtual int SelectedItemIndex() const { return LookupData().CurrentKey().ToInteger(); } // -1: none
-    virtual void SelectItemIndex(int index); // as if it had not been modified
+    int SelectedItemIndex() const { return LookupData().CurrentKey().ToInteger(); } // -1: none
+    void SelectItemIndex(int index); // as if it had not been modified
     IcxTextEditLookupData& LookupDataOf() const { return LookupData(); }
-    void FitPopupToRows(); // until it opens again, whatever height is set
+    void FitPopupToRows(); // now, whatever height is set
 
     void InnerTextChanged() override;
     void MouseMove(TShiftState shift, int x, int y) override;
@@ -36,6 +36,9 @@ protected:
 
     void DblClick() override;
     void WMLButtonUp(TMessage& message) override;
+
+private:
+    bool FittingPopup_ = false;
 };
 
 class TcxComboBox : public TcxEditOf<TcxCustomComboBox, TcxComboBoxProperties> {

@@ -9,10 +9,6 @@ void TcxComboBoxListBox::Create(TComponent* owner, TcxCustomComboBox* comboBox) 
     SetAlign(alClient);
 }
 
-bool TcxComboBoxListBox::CanFocus() const {
-    return ComboBox_->PopupWindow()->TakesFocus() && TcxCustomEditListBox::CanFocus();
-}
-
 // Heights and widths
 
 int TcxComboBoxListBox::ItemHeightAt(int index) {
@@ -23,10 +19,6 @@ int TcxComboBoxListBox::ItemHeightAt(int index) {
     if (index >= 0)
         properties.OnMeasureItem(ComboBox_, index, ListCanvas(), height);
     return height;
-}
-
-void TcxComboBoxListBox::FitScrollWidth() {
-    SetScrollWidth(WidestItem());
 }
 
 int TcxComboBoxListBox::WidestItem() {
@@ -52,7 +44,7 @@ TSize TcxComboBoxListBox::FitRows(TSize size) {
     while (rows < Count() && (rows == 0 || height < size.Height)) {
         const int next = rowsHeight + ItemHeightAt(rows);
         const int nextHeight = heightWithBar(next, rows + 1 < Count());
-        if (nextHeight > size.Height && grows && rows > 0) {
+        if (nextHeight > size.Height && grows) {
             height = heightWithBar(rowsHeight, /*moreFollow*/ true);
             break;
         }
@@ -93,7 +85,7 @@ void TcxComboBoxLookupData::OpenList(TWinControl* window) {
     TcxCustomTextEditLookupData::OpenList(window);
     List().LookAndFeel()->AttachMaster(ComboBox_.PopupLookAndFeel());
     List().RefreshItemHeights();
-    List().FitScrollWidth();
+    List().SetScrollWidth(List().WidestItem());
 }
 
 // Only now it is known how far to scroll to the current item.

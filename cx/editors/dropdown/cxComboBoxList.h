@@ -14,13 +14,10 @@ public:
     using TcxCustomEditListBox::Create;
     virtual void Create(TComponent* owner, TcxCustomComboBox* comboBox);
 
-    void FitScrollWidth();     // to the widest item
+    virtual int WidestItem();
     TSize FitRows(TSize size); // so that no row is cut off
 
-    bool CanFocus() const override; // not while the combo box keeps the focus
-
 protected:
-    virtual int WidestItem();
     int ItemHeightAt(int index) override;
     bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;

@@ -64,13 +64,7 @@ void TcxCustomDropDownEdit::Destroy() {
 }
 
 void TcxCustomDropDownEdit::HandlePropertiesChange() {
-    const DestroyGuard guard(this);
-    TcxCustomMaskEdit::HandlePropertiesChange();
-    if (guard.Fired() || !PopupWindow_)
-        return;
-    if (!CurrentDropDownProperties()->PopupSizeable())
-        PopupWindow_->ResizedByUser = false;
-    if (PopupShown())
+    if (WhileAlive(this, [&] { TcxCustomMaskEdit::HandlePropertiesChange(); }) && PopupShown())
         PopupWindow_->Arrange();
 }
 
@@ -78,15 +72,6 @@ void TcxCustomDropDownEdit::HandlePropertiesChange() {
 
 bool TcxCustomDropDownEdit::PopupShown() const {
     return PopupWindow_ && PopupWindow_->IsPoppedUp();
-}
-
-void TcxCustomDropDownEdit::SetPopupShown(bool shown) {
-    if (shown == PopupShown())
-        return;
-    if (shown)
-        ShowPopup();
-    else
-        ClosePopup(/*accept*/ false);
 }
 
 void TcxCustomDropDownEdit::ShowPopup() {
@@ -99,10 +84,6 @@ void TcxCustomDropDownEdit::ShowPopup() {
     PopupWindow_->SetTakesFocus(CurrentDropDownProperties()->PopupCapturesFocus());
     BeforePopup_ = State();
     PopupWindow_->PostPopupRequest(PopupFocusControl());
-}
-
-TcxCustomDropDownEdit::TBeforePopup TcxCustomDropDownEdit::State() const {
-    return {EditValue(), DisplayText(), Modified()};
 }
 
 // The program may give the edit another value meanwhile.
@@ -127,9 +108,9 @@ void TcxCustomDropDownEdit::DisplayPopup() {
     window.Placement.HorzAlign = alignments[properties.PopupAlignment()];
     window.FitsContent = properties.PopupAutoSize;
     window.MinSize = {properties.PopupMinWidth(), properties.PopupMinHeight()};
-    window.StoredSize = CellData_ && properties.PopupSizeable()
-                            ? CellData_->Size
-                            : TSize{properties.PopupWidth(), properties.PopupHeight()};
+    window.StoredSize = {properties.PopupWidth(), properties.PopupHeight()};
+    if (CellData_)
+        window.StoredSize = CellData_->Size.value_or(window.StoredSize);
     info.PopupBorderStyle = edit.PopupBorderStyle;
     info.ThemeUsed = edit.ThemeUsed;
     info.ShadowShown = edit.ShadowShown;
@@ -152,63 +133,53 @@ void TcxCustomDropDownEdit::HandlePopupShown() {
 void TcxCustomDropDownEdit::ClosePopup(bool accept) {
     if (!PopupShown())
         return;
-    const DestroyGuard guard(this);
     const auto take = [&] {
         if (accept)
             WithEventsHeld([this] { AcceptPopup(); });
     };
-    InAnyCase(take, [&] { // what can't be taken is no reason to stay open
-        if (!guard.Fired())
-            PopupWindow_->ClosePopupWindow();
-    });
+    InAnyCase(this, take, [&] { PopupWindow_->ClosePopupWindow(); }); // also with what can't be taken
 }
 
 void TcxCustomDropDownEdit::CancelPopup() {
     const std::optional<TBeforePopup> before = std::exchange(BeforePopup_, {});
     const DestroyGuard guard(this);
-    if (before && (Modified() != before->Modified || DisplayText() != before->Text ||
-                   !VariantsIdentical(EditValue(), before->Value)))
+    if (before && (DisplayText() != before->Text || !VariantsIdentical(EditValue(), before->Value)))
         WithEventsHeld([&] {
-            RevertToValue(before->Value);
-            if (!guard.Fired() && before->Modified)
-                ShowDisplayValue(before->Text);
-            if (!guard.Fired() && before->Modified)
-                SetModified(true);
+            WhileAlive(
+                this, [&] { RevertToValue(before->Value); }, [&] { ShowDisplayValue(before->Text); },
+                [&] { SetModified(before->Modified); });
         });
     if (!guard.Fired())
         CloseByUser(/*accept*/ false);
 }
 
 void TcxCustomDropDownEdit::AcceptPopup() {
-    const DestroyGuard guard(this);
-    TellingOfLookupItem([&] {
-        LookupData().AcceptListSelection();
-        if (!guard.Fired())
-            LookupData().SyncCurrentWithText(); // it may have been refused
-    });
-    const bool posts = !guard.Fired() && !CurrentDropDownProperties()->EditsValueInPopup();
-    if (posts)
-        PostFromPopup();
+    const auto take = [&] {
+        WhileAlive(
+            this, [&] { LookupData().AcceptListSelection(); },
+            [&] { LookupData().SyncCurrentWithText(); }); // it may have been refused
+    };
+    WhileAlive(
+        this, [&] { TellingOfLookupItem(take); }, [&] { PostFromPopup(); });
 }
 
 void TcxCustomDropDownEdit::PostFromPopup() {
-    if (CurrentProperties()->ImmediatePost && Modified())
-        PostEditValue(/*validate*/ true);
+    if (CurrentProperties()->ImmediatePost)
+        PostValidValue();
 }
 
 void TcxCustomDropDownEdit::HandlePopupClosed() {
     if (IsContainerDestroying())
         return;
     BeforePopup_.reset();
-    const DestroyGuard guard(this);
     KeepPopupSize();
     LookupData().CloseList();
-    if (!guard.Fired())
-        RepaintDisplayText();
-    if (!guard.Fired())
-        CurrentDropDownProperties()->OnCloseUp(this);
-    if (!guard.Fired() && CurrentDropDownProperties()->EditsValueInPopup())
-        WithEventsHeld([this] { PostFromPopup(); });
+    WhileAlive(
+        this, [&] { RepaintDisplayText(); }, [&] { CurrentDropDownProperties()->OnCloseUp(this); },
+        [&] {
+            if (CurrentDropDownProperties()->EditsValueInPopup())
+                PostFromPopup();
+        });
 }
 
 void TcxCustomDropDownEdit::KeepPopupSize() {
@@ -217,7 +188,6 @@ void TcxCustomDropDownEdit::KeepPopupSize() {
         return;
     const TSize size = PopupWindow_->BoundsRect().Size();
     if (CellData_) {
-        CellData_->SizeChanged = true;
         CellData_->Size = size;
     } else {
         properties.SetPopupWidth(size.Width);
@@ -257,12 +227,7 @@ void TcxCustomDropDownEdit::HandleKeyDown(int& key, TShiftState shift) {
 }
 
 void TcxCustomDropDownEdit::CloseByUser(bool accept) {
-    AsUserChange([&] {
-        const DestroyGuard guard(this);
-        const bool accepted = accept && RequestEditing();
-        if (!guard.Fired())
-            ClosePopup(accepted);
-    });
+    AsUserChange([&] { ClosePopup(accept); });
 }
 
 // The key has done its work, unless it can also take a text that is no item.
@@ -272,7 +237,7 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
         return true;
     if (!accept)
         ReleaseCapture(); // the button that has opened it may still be held
-    else if (!LookupData().IsEmpty() && !LookupData().HasItemText(DisplayText()))
+    else if (!LookupData().HasItemText(DisplayText()))
         return false;
     DropCharacters();
     return true;
@@ -287,8 +252,7 @@ void TcxCustomDropDownEdit::HandleKeyPress(QChar& key) {
             return;
         if (BeforePopup_ && !LookupData().HasItemText(BeforePopup_->Text)) // he has begun with Backspace
             BeforePopup_->Text = VarToStr(TextOfEditValue());
-        if (properties.PopupCapturesFocus() && PopupWindow_ && PopupWindow_->PopupRequested() &&
-            PopupFocusControl()) {
+        if (properties.PopupCapturesFocus() && PopupWindow_->PopupRequested() && PopupFocusControl()) {
             PopupWindow_->PostTypedChar(key);
             key = QChar();
             return;
@@ -303,33 +267,19 @@ bool TcxCustomDropDownEdit::KeepsKey(int key, TShiftState shift) const {
            TcxCustomMaskEdit::KeepsKey(key, shift);
 }
 
-bool TcxCustomDropDownEdit::IsEditingKey(int key, TShiftState shift) const {
-    const bool isRowKey = key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT;
-    return (isRowKey && !PopupShown() && UsesArrowKeysForLookup(/*forWheel*/ false) &&
-            !LookupData().IsEmpty()) ||
-           TcxCustomMaskEdit::IsEditingKey(key, shift);
-}
-
-// In a cell they lead to the next one while the list is closed.
+// In a cell row keys lead to the next one while the list is closed.
 bool TcxCustomDropDownEdit::UsesArrowKeysForLookup(bool forWheel) const {
-    return InnerEdit() && (!IsInplace() || PopupShown() || forWheel);
+    return !IsInplace() || PopupShown() || forWheel;
 }
 
 void TcxCustomDropDownEdit::PasteSelection() {
-    const DestroyGuard guard(this);
+    if (!IsUserEditing())
+        return TcxCustomMaskEdit::PasteSelection();
     const TBeforePopup before = State();
-    const QString old = Text();
-    const TVariant oldKey = LookupData().CurrentKey();
-    TcxCustomMaskEdit::PasteSelection();
-    if (guard.Fired() || !IsUserEditing() || Text() == old)
-        return;
-    LookupData().SyncCurrentWithText();
-    if (!guard.Fired() && !VariantsCompareEqual(LookupData().CurrentKey(), oldKey))
-        LookupItemChanged();
-    if (guard.Fired() || PopupShown() || !CurrentDropDownProperties()->ImmediateDropDown)
-        return;
-    ShowPopup();
-    if (!guard.Fired() && BeforePopup_)
+    const auto paste = [&] { TellingOfLookupItem([&] { TcxCustomMaskEdit::PasteSelection(); }); };
+    const auto hasPasted = [&] { return DisplayText() != before.Text && !PopupShown(); };
+    if (WhileAlive(this, paste, hasPasted) && CurrentDropDownProperties()->ImmediateDropDown &&
+        WhileAlive(this, [&] { ShowPopup(); }))
         BeforePopup_ = before; // Esc takes back what has opened it, too
 }
 
@@ -346,7 +296,7 @@ void TcxCustomDropDownEdit::ButtonPressed(int index) {
 
 void TcxCustomDropDownEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const bool isOnText = button == mbLeft && EditViewInfo().InnerRect.Contains({x, y});
-    if (isOnText && TakesOnlyItems(CurrentTextProperties()->TextEditingMode()))
+    if (isOnText)
         Typing_ = {}; // the next letter begins a word
     const DestroyGuard guard(this);
     TcxCustomMaskEdit::MouseDown(button, shift, x, y);
@@ -369,20 +319,13 @@ bool TcxCustomDropDownEdit::DoMouseWheel(TShiftState shift, int delta, TPoint sc
 
 // In place
 
-std::shared_ptr<TcxCustomEditData> TcxCustomDropDownEdit::CreateEditData() {
-    const TcxCustomDropDownEditProperties& properties = *CurrentDropDownProperties();
-    const auto cell = std::make_shared<TcxCustomDropDownEditData>();
-    cell->Size = {properties.PopupWidth(), properties.PopupHeight()};
-    return cell;
-}
-
 void TcxCustomDropDownEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
-    const DestroyGuard guard(this);
-    TcxCustomMaskEdit::ActivateInplace(editData);
-    if (guard.Fired() || !PopupWindow_)
-        return;
+    if (!editData)
+        editData = std::make_shared<TcxCustomDropDownEditData>();
     CellData_ = std::static_pointer_cast<TcxCustomDropDownEditData>(editData);
-    PopupWindow_->ResizedByUser = CurrentDropDownProperties()->PopupSizeable() && CellData_->SizeChanged;
+    if (!WhileAlive(this, [&] { TcxCustomMaskEdit::ActivateInplace(editData); }) || !PopupWindow_)
+        return;
+    PopupWindow_->ResizedByUser = CellData_->Size.has_value();
     if (CurrentDropDownProperties()->ImmediatePopup)
         ShowPopup();
 }
@@ -406,7 +349,6 @@ bool TcxCustomDropDownEdit::DeactivateInplace() {
 void TcxCustomDropDownEdit::PrepareViewData(TcxCustomEditViewData& data) const {
     TcxCustomMaskEdit::PrepareViewData(data);
     static_cast<TcxCustomDropDownEditViewData&>(data).SearchShown =
-        CurrentTextProperties()->TextEditingMode() == temItem &&
         CurrentTextProperties()->IncrementalSearch() && SelLength() > 0;
 }
 

@@ -24,8 +24,7 @@ private:
 // What a host keeps for a cell: the size that the user gave the window.
 class TcxCustomDropDownEditData : public TcxCustomEditData {
 public:
-    bool SizeChanged = false;
-    TSize Size;
+    std::optional<TSize> Size;
 };
 
 // The control of all editors that drop a window down. It opens the window, routes keys to it, and takes what
@@ -47,7 +46,7 @@ public:
     virtual void ClosePopup(bool accept);
     void CancelPopup(); // by Esc, which gives back what stood there before
     bool PopupShown() const override;
-    void SetPopupShown(bool shown);
+    void SetPopupShown(bool shown) { shown ? ShowPopup() : ClosePopup(/*accept*/ false); }
     bool CanBeUsed() const { return Showing() && CanFocus(); } // else nothing drops down
 
     bool Focused() const override { return PopupShown() || TcxCustomMaskEdit::Focused(); }
@@ -80,12 +79,10 @@ protected:
 
     std::shared_ptr<TcxCustomDropDownEditData> CellData_; // in place
 
-    std::shared_ptr<TcxCustomEditData> CreateEditData() override;
     void ButtonPressed(int index) override;
     void HandlePropertiesChange() override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;
-    bool IsEditingKey(int key, TShiftState shift) const override;
     bool KeepsKey(int key, TShiftState shift) const override;
     bool UsesArrowKeysForLookup(bool forWheel) const override;
     void PrepareViewData(TcxCustomEditViewData& data) const override;
@@ -102,7 +99,7 @@ private:
         QString Text; // also what was being typed
         bool Modified;
     };
-    TBeforePopup State() const;
+    TBeforePopup State() const { return {EditValue(), DisplayText(), Modified()}; }
     void AcceptPopup();
     void PostFromPopup();
     void CloseByUser(bool accept);
@@ -111,6 +108,6 @@ private:
 
     Owned<TcxCustomEditPopupWindow> PopupWindow_;
     Owned<TcxEditPopupControlLookAndFeel> PopupLookAndFeel_;
-    std::optional<TBeforePopup> BeforePopup_;             // while it is shown, or about to be
+    std::optional<TBeforePopup> BeforePopup_; // while it is shown, or about to be
     bool ActivatingByMouse_ = false;
 };

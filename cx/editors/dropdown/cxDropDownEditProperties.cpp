@@ -81,13 +81,8 @@ void TcxCustomDropDownEditProperties::MoveGlyphToButton(int index) {
 }
 
 void TcxCustomDropDownEditProperties::NotifyChanged() {
-    if (ChoosingButtonKind_)
-        return;
     const int index = DropDownButtonIndex();
-    if (Buttons() && index < Buttons()->Count()) {
-        ChoosingButtonKind_ = true;
+    if (index < Buttons()->Count())
         ShowGlyph(*Buttons()->ButtonByIndex(index));
-        ChoosingButtonKind_ = false;
-    }
     TcxCustomMaskEditProperties::NotifyChanged();
 }

@@ -83,5 +83,4 @@ private:
     int PopupWidth_ = 0;
     int PopupMinHeight_ = 0;
     int PopupMinWidth_ = 0;
-    bool ChoosingButtonKind_ = false;
 };

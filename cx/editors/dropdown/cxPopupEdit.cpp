@@ -81,20 +81,22 @@ void TcxCustomPopupEdit::AdoptPopupControl() {
 
 void TcxCustomPopupEdit::ReleasePopupContent() {
     const TAdopted old = std::exchange(Adopted_, {});
-    const QPointer<TControl>& control = old.Control;
-    if (control)
-        control->SetVisible(false);
-    if (control)
-        control->SetParent(old.Parent);
-    if (control)
-        control->SetAlign(old.Align);
-    if (control)
-        control->SetBoundsRect(old.Bounds);
-    auto* form = qobject_cast<TForm*>(control.data());
-    if (form)
-        form->SetBorderStyle(old.BorderStyle);
-    if (control && (form || old.Parent)) // by itself it would become a window of the desktop
-        control->SetVisible(old.Visible);
+    TControl* control = old.Control;
+    if (!control)
+        return;
+    auto* form = qobject_cast<TForm*>(control);
+    const auto giveBorder = [&] {
+        if (form)
+            form->SetBorderStyle(old.BorderStyle);
+    };
+    const auto showAgain = [&] {
+        if (form || old.Parent) // by itself it would become a window of the desktop
+            control->SetVisible(old.Visible);
+    };
+    WhileAlive(
+        control, [&] { control->SetVisible(false); }, [&] { control->SetParent(old.Parent); },
+        [&] { control->SetAlign(old.Align); }, [&] { control->SetBoundsRect(old.Bounds); }, giveBorder,
+        showAgain);
 }
 
 // It fills the window, which was made for the size that it had.

@@ -8,14 +8,9 @@
 // The view info and the style are asked for first, and the properties know their class.
 void TcxCustomEdit::Create(TComponent* owner) {
     Properties_.reset(EditPropertiesClass().New(this));
-    if (IsInplace_) { // the host has the data
-        DataBinding_ = std::make_unique<TcxEditDataBinding>(*this);
-    } else {
-        DataBinding_ = CreateDataBinding();
-        DefaultValues_ = DataBinding_->CreateDefaultValuesProvider();
-        DefaultValues_->OnChanged = [this](QObject*) { HandlePropertiesChange(); };
-        Properties_->AttachDefaultValuesProvider(DefaultValues_.get());
-    }
+    if (!IsInplace_)
+        Properties_->AttachDefaultValuesProvider(NoData_.get());
+    DataBinding_ = IsInplace_ ? std::make_unique<TcxEditDataBinding>(*this) : CreateDataBinding();
     TcxContainer::Create(owner);
     if (TWinControl* inner = CreateInnerEdit()) {
         inner->SetParent(this);
@@ -46,8 +41,8 @@ void TcxCustomEdit::BeforeDestruction() {
 
 void TcxCustomEdit::Destroy() {
     TcxContainer::Destroy();
-    DefaultValues_.reset();
     DataBinding_.reset();
+    NoData_.reset();
     Properties_.reset();
 }
 
@@ -102,12 +97,9 @@ void TcxCustomEdit::PropertiesChanged(TcxEditRepositoryItem&) {
 
 void TcxCustomEdit::HandlePropertiesChange() {
     Flags_.Validated &= CurrentProperties()->FormatChanging; // no value is another one in a new region
-    const DestroyGuard guard(this);
-    AdjustSize();
-    if (!guard.Fired())
-        RefreshState();
-    if (!guard.Fired())
-        Invalidate(); // for what the view info doesn't know, as pictures on buttons
+    WhileAlive(
+        this, [&] { AdjustSize(); }, [&] { RefreshState(); },
+        [&] { Invalidate(); }); // for what the view info doesn't know, as pictures on buttons
 }
 
 // Look
@@ -166,24 +158,20 @@ void TcxCustomEdit::AfterFontChange() {
         this, [&] { TcxContainer::AfterFontChange(); }, [&] { AdjustSize(); });
 }
 
-int TcxCustomEdit::AutoHeight(int) const {
-    return NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue_, MeasureConstraints()).Height;
-}
-
 void TcxCustomEdit::SetAutoSize(bool autoSize) {
     TcxContainer::SetAutoSize(autoSize && !IsInplace_);
 }
 
 bool TcxCustomEdit::CanAutoSize(int&, int& height) {
-    height = AutoHeight(height);
+    height = NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue_, MeasureConstraints()).Height;
     return true;
 }
 
 bool TcxCustomEdit::CanResize(int& width, int& height) {
     const DestroyGuard guard(this);
     const bool accepted = TcxContainer::CanResize(width, height);
-    if (!guard.Fired() && AutoSize() && !IsLoading())
-        height = AutoHeight(height);
+    if (!guard.Fired() && AutoSize())
+        CanAutoSize(width, height);
     return accepted;
 }
 

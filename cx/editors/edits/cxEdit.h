@@ -2,7 +2,7 @@
 
 #include "Guards.h"
 #include "cxContainer.h"
-#include "cxEditDataBinding.h"
+#include "cxEditDefaults.h"
 #include "cxEditRepository.h"
 #include "cxEditViewData.h"
 
@@ -13,6 +13,20 @@ using TcxEditEditingEvent = TEvent<QObject*, bool&>;
 class TcxCustomEditData {
 public:
     virtual ~TcxCustomEditData() = default;
+};
+
+// Between an edit that stands alone and its data. This one has none: the value stays in the edit.
+class TcxEditDataBinding {
+public:
+    explicit TcxEditDataBinding(TcxCustomEdit& edit) : Edit_(edit) {}
+    virtual ~TcxEditDataBinding() = default;
+
+    virtual bool AllowsEditing() { return true; } // asks the data to be edited
+    virtual void UpdateDisplayValue();
+    virtual void StoreValue(const TVariant& value) { Q_UNUSED(value) }
+
+protected:
+    TcxCustomEdit& Edit_;
 };
 
 // The control of every kind of editors: it holds a value, shows it as its properties say, and takes what the
@@ -60,19 +74,23 @@ public:
     bool Edited() const { return Flags_.Edited; }
     void SetModified(bool modified);
     bool NeedsValidation() const { return Flags_.Modified && !Flags_.Validated; }
-    virtual bool TakeDisplayValue(bool raiseOnError); // what was typed; false: it isn't valid
-    virtual bool TakeTypedValue();                    // the same while it is typed on
-    void PostEditValue(bool validate);
-    bool HasValueToPost() const;
+    virtual bool TakeDisplayValue(); // what was typed; raises, or answers false, when it isn't valid
+    virtual bool TakeTypedValue();   // the same while it is typed on
+    bool HasValueToPost() const { return Flags_.Modified && !InDesignMode(); }
+    virtual void PostEditValue();
+    void PostValidValue(); // if there is a new one; raises when what is shown isn't valid
     bool PostInput() override;
     bool RequestEditing(); // may the user begin to change it?
     void Click() override;
     void SetAutoSize(bool autoSize) override; // in place it fills its cell
     bool Focused() const override { return DialogOpen_ || TcxContainer::Focused(); }
 
-    // Its events wait meanwhile, and come once at the end.
-    void HoldChangeEvents();
+    void HoldChangeEvents() { ++EventHolds_; }
     void ReleaseChangeEvents(bool firePending);
+    template <class F>
+    void WithEventsHeld(F change); // they come once at the end
+    template <class F>
+    void WithoutEvents(F change);
     bool ChangeEventsHeld() const { return EventHolds_ > 0; }
 
     // The text, for the kinds that have one
@@ -117,8 +135,6 @@ protected:
     // What a kind makes
     virtual TWinControl* CreateInnerEdit() { return nullptr; }
     virtual std::unique_ptr<TcxEditDataBinding> CreateDataBinding(); // of one that stands alone
-    virtual std::shared_ptr<TcxCustomEditData> CreateEditData() { return nullptr; }
-    TcxEditDataBinding& DataBinding() const { return *DataBinding_; }
 
     // What it does differently
     virtual void HandlePropertiesChange();
@@ -128,8 +144,6 @@ protected:
     virtual bool InnerEditShown() const { return false; }
     virtual bool ShowsTextCursor() const { return true; }
     virtual void BeforeRepositoryItemChange() {}
-    virtual void BeginPostEditValue() {}
-    virtual void EndPostEditValue() {} // also when it has failed
     virtual bool TextCapable() const { return false; }
     virtual bool IsEditingKey(int key, TShiftState shift) const;
     virtual bool KeepsKey(int key, TShiftState shift) const { return IsButtonClickKey(key, shift); }
@@ -142,7 +156,6 @@ protected:
     virtual void ButtonPressed(int index) { Q_UNUSED(index) }
     virtual void PrepareViewData(TcxCustomEditViewData& data) const;
     virtual TcxEditLimits MeasureConstraints() const { return {1, Width()}; }
-    virtual int AutoHeight(int height) const;                 // that AutoSize makes of it
     virtual void ScrollToStart() {}                           // where the text of a cell is painted from
     virtual void NoteSeenText() {}                            // before a press gives it the focus
     virtual void PutCaretAt(TPoint place) { Q_UNUSED(place) } // of the inner control
@@ -154,9 +167,8 @@ protected:
     void ShowChosenValue(const TVariant& value); // is no click either, but Esc takes it back
     virtual void KeepValueForEscape() { EnterValue_ = EditValue_; }
     void RevertToValue(const TVariant& value);
-    bool EditingAllowed() const;
+    bool EditingAllowed() const { return CurrentProperties()->CanEditValue(); }
     bool IsButtonClickKey(int key, TShiftState shift) const;
-    void PostValidValue(); // if there is a new one; raises when what is shown isn't valid
     void NotifyContentChange();
     void FireEditValueChanged();
     bool FilterTypedChar(QChar& character);
@@ -167,8 +179,6 @@ protected:
         const TcxHeldValue<bool> user(this, UserEditing_, true);
         change();
     }
-    template <class F>
-    void WithEventsHeld(F change);
     template <class TDialog>
     bool RunDialog(TDialog& dialog);                         // false: cancelled, or the edit has gone
     void ConfirmNewValue(const std::function<void()>& tell); // by a handler, which can't set another one
@@ -205,14 +215,12 @@ private:
     void Fire(const TNotifyEvent& event, bool& pending);
     void ReportValidationError(const QString& text);
     void ShowRefusedValue(const TVariant& displayValue);
-    void PostToHost();
-    void PostToData();
     void AwaitOtherWindow();
 
     Owned<TcxCustomEditProperties> Properties_;
     TcxEditRepositoryItem* RepositoryItem_ = nullptr;
+    Owned<TcxCustomEditDefaultValuesProvider> NoData_ = NewOwned<TcxCustomEditDefaultValuesProvider>(nullptr);
     std::unique_ptr<TcxEditDataBinding> DataBinding_;
-    Owned<TcxCustomEditDefaultValuesProvider> DefaultValues_;
     bool IsInplace_ = false;
 
     TVariant EnterValue_;       // for Esc
@@ -243,6 +251,12 @@ template <class F>
 void TcxCustomEdit::WithEventsHeld(F change) {
     HoldChangeEvents();
     InAnyCase(this, change, [this] { ReleaseChangeEvents(/*firePending*/ true); });
+}
+
+template <class F>
+void TcxCustomEdit::WithoutEvents(F change) {
+    HoldChangeEvents();
+    InAnyCase(this, change, [this] { ReleaseChangeEvents(/*firePending*/ false); });
 }
 
 template <class TDialog>

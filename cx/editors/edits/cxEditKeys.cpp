@@ -92,7 +92,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         if (!properties.ValidateOnEnter)
             return;
         key = 0;
-        return WithEventsHeld([&] { PostValidValue(); });
+        return PostValidValue();
     case VK_ESCAPE:
         if (!Flags_.Modified || !properties.KeepsValueOnEnter())
             return;
@@ -103,7 +103,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
 }
 
 void TcxCustomEdit::HandleTabKey(int& key, TShiftState shift) {
-    if (!Focused() || shift & (ssAlt | ssCtrl) || CurrentProperties()->WantsTabKey())
+    if (shift & (ssAlt | ssCtrl) || CurrentProperties()->WantsTabKey())
         return;
     const DestroyGuard guard(this);
     OnHostKeyDown(this, key, shift);
@@ -135,7 +135,7 @@ void TcxCustomEdit::DoExit() {
     const DestroyGuard guard(this);
     const TcxHeldValue<bool> byCode(this, UserEditing_, false);
     bool posted = false;
-    WithEventsHeld([&] { posted = TakeDisplayValue(/*raiseOnError*/ true) && PostInput(); });
+    WithEventsHeld([&] { posted = TakeDisplayValue() && PostInput(); });
     if (!posted || guard.Fired())
         return;
     try {
@@ -163,8 +163,12 @@ void TcxCustomEdit::FocusSwitched() {
         RepaintDisplayText();
     // A dialog that was closed with OK keeps what was typed.
     const TForm* form = guard.Fired() ? nullptr : GetParentForm(this);
-    if (form && form->ModalResult != mrNone && form->ModalResult != mrCancel)
-        TakeDisplayValue(/*raiseOnError*/ false);
+    if (!form || form->ModalResult == mrNone || form->ModalResult == mrCancel)
+        return;
+    try {
+        TakeDisplayValue();
+    } catch (const Exception&) { // it has gone with its dialog
+    }
 }
 
 // What is typed there later counts. It may come long after: who looks into another program first goes on here

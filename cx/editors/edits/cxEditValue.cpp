@@ -3,27 +3,17 @@
 #include "cxEdit.h"
 #include "cxVariants.h"
 
-bool TcxEditDataBinding::Modified() const {
-    return Edit_.Modified();
-}
-
 void TcxEditDataBinding::UpdateDisplayValue() {
     Edit_.SyncDisplayWithEditValue();
 }
 
 // Permission
 
-// What the program has set goes before what the data say.
-bool TcxCustomEdit::EditingAllowed() const {
-    const TcxCustomEditProperties& properties = *CurrentProperties();
-    return properties.CanEditValue() && (properties.AssignedReadOnly() || DataBinding_->CanModify());
-}
-
 // Who frees the edit while he is asked has refused.
 bool TcxCustomEdit::RequestEditing() {
     if (!ShowsTextCursor())
         return false;
-    if (DataBinding_->Modified())
+    if (Flags_.Modified)
         return true;
     const TcxHeldValue<bool> locked(this, ValueLocked_, true);
     const auto askHandler = [this] {
@@ -123,10 +113,6 @@ void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
         });
 }
 
-void TcxCustomEdit::HoldChangeEvents() {
-    ++EventHolds_;
-}
-
 void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
     if (--EventHolds_ > 0)
         return;
@@ -141,7 +127,7 @@ void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
 
 // Validation
 
-bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
+bool TcxCustomEdit::TakeDisplayValue() {
     if (!NeedsValidation())
         return true;
     const DestroyGuard guard(this);
@@ -152,11 +138,8 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
     if (guard.Fired())
         return false;
     if (error) {
-        const auto report = [&] {
-            if (raiseOnError)
-                ReportValidationError(errorText);
-        };
-        InAnyCase(this, report, [&] { ShowRefusedValue(displayValue); });
+        InAnyCase(
+            this, [&] { ReportValidationError(errorText); }, [&] { ShowRefusedValue(displayValue); });
         return false;
     }
     return WhileAlive(
@@ -164,17 +147,13 @@ bool TcxCustomEdit::TakeDisplayValue(bool raiseOnError) {
 }
 
 bool TcxCustomEdit::TakeTypedValue() {
-    return TcxCustomEdit::TakeDisplayValue(/*raiseOnError*/ true);
+    return TcxCustomEdit::TakeDisplayValue();
 }
 
 void TcxCustomEdit::ShowRefusedValue(const TVariant& displayValue) {
-    const DestroyGuard guard(this);
-    if (VarToStr(displayValue) != DisplayText())
-        ShowDisplayValue(displayValue);
-    if (!guard.Fired())
-        SelectAllText();
-    if (!guard.Fired())
-        RepaintDisplayText();
+    WhileAlive(
+        this, [&] { ShowDisplayValue(displayValue); }, [&] { SelectAllText(); },
+        [&] { RepaintDisplayText(); });
 }
 
 static bool GoesWithItsHost(const TWinControl* control) {
@@ -217,35 +196,9 @@ void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
 
 // Posting
 
-bool TcxCustomEdit::HasValueToPost() const {
-    return DataBinding_->Modified() && !InDesignMode();
-}
-
-void TcxCustomEdit::PostEditValue(bool validate) {
-    const DestroyGuard guard(this);
-    if (validate) {
-        const TcxHeldValue<bool> byCode(this, UserEditing_, false);
-        if (!TakeDisplayValue(/*raiseOnError*/ true))
-            return;
-    }
-    BeginPostEditValue();
-    if (!guard.Fired())
-        InAnyCase(
-            this, [this] { IsInplace_ ? PostToHost() : PostToData(); }, [this] { EndPostEditValue(); });
-}
-
-void TcxCustomEdit::PostToData() {
-    const DestroyGuard guard(this);
-    try {
-        DataBinding_->PostValue(EditValue_);
-    } catch (...) {
-        if (!guard.Fired())
-            ReportValidationError({});
-        throw;
-    }
-}
-
-void TcxCustomEdit::PostToHost() {
+void TcxCustomEdit::PostEditValue() {
+    if (!IsInplace_)
+        return DataBinding_->StoreValue(EditValue_);
     try {
         WhileAlive(
             this, [this] { OnPostEditValue(this); }, [this] { Flags_ = {}; });
@@ -254,20 +207,21 @@ void TcxCustomEdit::PostToHost() {
 }
 
 bool TcxCustomEdit::PostInput() {
-    if (!Flags_.Modified)
-        return true;
     bool valid = false;
     WithEventsHeld([&] {
         valid = TakeTypedValue();
         if (valid && !IsInplace_ && HasValueToPost())
-            PostEditValue(/*validate*/ false);
+            PostEditValue();
     });
     return valid;
 }
 
 void TcxCustomEdit::PostValidValue() {
-    if (HasValueToPost() && TakeDisplayValue(/*raiseOnError*/ true))
-        PostEditValue(/*validate*/ false);
+    const TcxHeldValue<bool> byCode(this, UserEditing_, false); // while he pastes, too
+    WithEventsHeld([this] {
+        if (HasValueToPost() && TakeDisplayValue())
+            PostEditValue();
+    });
 }
 
 void TcxCustomEdit::RevertToValue(const TVariant& value) {
@@ -280,6 +234,6 @@ void TcxCustomEdit::RevertToValue(const TVariant& value) {
         Flags_ = {.Edited = true};
         SelectAllText();
         if (!guard.Fired() && CurrentProperties()->ImmediatePost)
-            PostEditValue(/*validate*/ false);
+            PostEditValue();
     });
 }

@@ -71,16 +71,12 @@ protected:
     }
 
     void WMSetFocus(TMessage& message) override {
-        const DestroyGuard guard(this);
-        TBase::WMSetFocus(message);
-        if (!guard.Fired())
-            Edit_->InnerFocusSwitched(message.Other);
+        WhileAlive(
+            this, [&] { TBase::WMSetFocus(message); }, [&] { Edit_->InnerFocusSwitched(message.Other); });
     }
     void WMKillFocus(TMessage& message) override {
-        const DestroyGuard guard(this);
-        TBase::WMKillFocus(message);
-        if (!guard.Fired())
-            Edit_->InnerFocusSwitched(message.Other);
+        WhileAlive(
+            this, [&] { TBase::WMKillFocus(message); }, [&] { Edit_->InnerFocusSwitched(message.Other); });
     }
 
     void WMLButtonDown(TMessage& message) override {
@@ -103,16 +99,14 @@ protected:
         Edit_->MouseDown(button, shift, x + this->Left(), y + this->Top());
     }
     void MouseMove(TShiftState shift, int x, int y) override {
-        const DestroyGuard guard(this);
-        TBase::MouseMove(shift, x, y);
-        if (!guard.Fired())
-            Edit_->MouseMove(shift, x + this->Left(), y + this->Top());
+        WhileAlive(
+            this, [&] { TBase::MouseMove(shift, x, y); },
+            [&] { Edit_->MouseMove(shift, x + this->Left(), y + this->Top()); });
     }
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override {
-        const DestroyGuard guard(this);
-        TBase::MouseUp(button, shift, x, y);
-        if (!guard.Fired())
-            Edit_->MouseUp(button, shift, x + this->Left(), y + this->Top());
+        WhileAlive(
+            this, [&] { TBase::MouseUp(button, shift, x, y); },
+            [&] { Edit_->MouseUp(button, shift, x + this->Left(), y + this->Top()); });
     }
     void Click() override { Edit_->Click(); }
     void DblClick() override { Edit_->DblClick(); }

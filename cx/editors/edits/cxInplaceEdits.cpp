@@ -5,17 +5,16 @@
 #include "Pointer.h"
 
 TcxCustomEdit* TcxInplaceEditList::EditForProperties(TcxCustomEditProperties* properties) {
-    auto found = std::ranges::find_if(Items_, [&](const TItem& item) { return item.Living == properties; });
+    auto found =
+        std::ranges::find_if(Items_, [&](const TItem& item) { return item.Properties == properties; });
     if (found == Items_.end()) {
         Owned<TcxCustomEdit> edit(properties->EditControlClass().New(nullptr, /*isInplace*/ true));
         edit->SetVisible(false);
-        Items_.push_back({properties, properties, std::move(edit)});
+        Items_.push_back({properties, std::move(edit)});
         found = Items_.end() - 1;
     }
     TcxCustomEdit* edit = found->Edit.get();
-    edit->HoldChangeEvents();
-    edit->OwnProperties()->Assign(properties);
-    edit->ReleaseChangeEvents(/*firePending*/ false);
+    edit->WithoutEvents([&] { edit->OwnProperties()->Assign(properties); });
     return edit;
 }
 
@@ -25,15 +24,13 @@ TcxCustomEdit* TcxInplaceEditList::EditForPropertiesClass(ClassOf<TcxCustomEditP
             return item.Edit.get();
     const Owned<TcxCustomEditProperties> prototype(propertiesClass.New(nullptr));
     Owned<TcxCustomEdit> edit(prototype->EditControlClass().New(nullptr, /*isInplace*/ true));
-    TcxCustomEditProperties* properties = edit->OwnProperties();
-    return Items_.emplace_back(TItem{properties, properties, std::move(edit)}).Edit.get();
+    return Items_.emplace_back(TItem{edit->OwnProperties(), std::move(edit)}).Edit.get();
 }
 
 void TcxInplaceEditList::ReturnListItems(const TcxCustomEdit& edit) {
-    const auto isIts = [&](const TItem& item) { return item.Edit.get() == &edit; };
-    const auto found = std::ranges::find_if(Items_, isIts);
-    if (found != Items_.end() && found->Living)
-        edit.OwnProperties()->CopyListItemsTo(*found->Living);
+    for (const TItem& item : Items_)
+        if (item.Edit.get() == &edit && item.Properties)
+            edit.OwnProperties()->CopyListItemsTo(*item.Properties);
 }
 
 void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) {
@@ -50,9 +47,7 @@ void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
 
 // The edit over its cell
 
-void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
-    if (!editData)
-        editData = CreateEditData();
+void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>&) {
     const auto focus = [this] {
         if (HandleAllocated() && CanFocus())
             SetFocus();
@@ -110,6 +105,5 @@ bool TcxCustomEdit::TakeSecondClick() {
 }
 
 bool TcxCustomEdit::DeactivateInplace() {
-    return TakeDisplayValue(/*raiseOnError*/ true) &&
-           WhileAlive(this, [this] { SyncDisplayWithEditValue(); });
+    return TakeDisplayValue() && WhileAlive(this, [this] { SyncDisplayWithEditValue(); });
 }

@@ -8,13 +8,11 @@ public:
     TcxCustomEdit* EditForProperties(TcxCustomEditProperties* properties); // made at need, hidden
     TcxCustomEdit* EditForPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass); // any of them
     void ReturnListItems(const TcxCustomEdit& edit); // that it has added, to the properties it stands for
-    void DiscardEdit(const TcxCustomEditProperties* properties);
-    int Count() const { return int(Items_.size()); }
+    void DiscardEdit(const TcxCustomEditProperties* properties); // which are about to go
 
 private:
     struct TItem {
-        const TcxCustomEditProperties* Properties;
-        QPointer<TcxCustomEditProperties> Living; // others may get the place of those that have gone
+        QPointer<TcxCustomEditProperties> Properties;
         Owned<TcxCustomEdit> Edit;
     };
     std::vector<TItem> Items_;

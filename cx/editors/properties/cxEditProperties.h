@@ -95,7 +95,6 @@ public:
     bool ImmediatePost = false;
     bool ReadOnly() const; // the data's, until it is set
     void SetReadOnly(bool readOnly) { Store(ReadOnly_, std::optional(readOnly)); }
-    std::optional<bool> AssignedReadOnly() const { return ReadOnly_; }
     bool UseLeftAlignmentOnEditing() const;
     void SetUseLeftAlignmentOnEditing(bool useLeft) {
         Store(UseLeftAlignmentOnEditing_, std::optional(useLeft));

@@ -174,10 +174,10 @@ bool TcxCustomSpinEdit::DoSpinStep(int direction) {
             return;
         SetModified(true);
         const bool atOnce = CurrentProperties()->ImmediatePost || !Focused(); // no focus will leave later
-        const bool posts = atOnce && HasValueToPost() && TakeDisplayValue(/*raiseOnError*/ true);
+        const bool posts = atOnce && TakeDisplayValue();
         if (!posts || guard.Fired())
             return;
-        PostEditValue(/*validate*/ false);
+        PostEditValue();
         if (!guard.Fired())
             SyncDisplayWithEditValue();
     });
@@ -295,7 +295,7 @@ void TcxCustomSpinEdit::HandleKeyDown(int& key, TShiftState shift) {
     const int direction = StepKeyDirection(key);
     if (direction >= 0 && (!CurrentSpinProperties()->UseCtrlIncrement || shift.testFlag(ssCtrl))) {
         key = 0;
-        if (!HasValueToPost() && !RequestEditing())
+        if (!RequestEditing())
             return;
         if (MouseCapture())
             SetMouseCapture(false);

@@ -116,7 +116,7 @@ void TcxCustomTextEdit::LookupItemChanged(bool posts) {
     if (guard.Fired() || !posts || !CurrentProperties()->ImmediatePost)
         return;
     const TcxHeldValue<bool> posting(this, PostingFromLookup_, true);
-    WithEventsHeld([this] { PostEditValue(/*validate*/ true); }); // while the user pastes, too
+    PostValidValue();
 }
 
 // Keys that step through the items, in the kinds that have a list to show
@@ -168,8 +168,11 @@ bool TcxCustomTextEdit::StepThroughItems(int& key, TShiftState shift) {
     return true;
 }
 
-void TcxCustomTextEdit::StepLookup(TcxLookupStep step, bool wrap) {
-    TellingOfLookupItem([&] { LookupData_->SelectItem(step, wrap); });
+bool TcxCustomTextEdit::StepLookup(TcxLookupStep step, bool wrap) {
+    const bool may = PopupShown() || RequestEditing();
+    if (may)
+        TellingOfLookupItem([&] { LookupData_->SelectItem(step, wrap); });
+    return may;
 }
 
 // A wheel that was meant for what lies around the edit must not change its value.
@@ -185,10 +188,7 @@ bool TcxCustomTextEdit::DoMouseWheel(TShiftState shift, int delta, TPoint screen
         return true;
     const bool may = UsesArrowKeysForLookup(/*forWheel*/ true) && !PopupShown() && !LookupData_->IsEmpty() &&
                      WheelSteps(shift, screenPoint);
-    if (!may || !RequestEditing())
-        return guard.Fired();
-    StepLookup(delta > 0 ? TcxLookupStep::Previous : TcxLookupStep::Next);
-    return true;
+    return may && (StepLookup(delta > 0 ? TcxLookupStep::Previous : TcxLookupStep::Next) || guard.Fired());
 }
 
 TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {

@@ -36,7 +36,7 @@ QString TcxCustomTextEdit::DisplayText() const {
 }
 
 void TcxCustomTextEdit::SetText(const QString& text) {
-    if (text != Text() && TryPutText(text) && !IsUserEditing())
+    if (text != Text() && TryPutText(text))
         KeepValueForEscape();
 }
 
@@ -57,7 +57,7 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
 void TcxCustomTextEdit::SetDisplayText(const TVariant& displayValue) {
     const bool isShown = WhileAlive(
         this, [&] { ShowDisplayValue(displayValue); }, [&] { LookupData_->SyncCurrentWithText(); });
-    if (isShown && !(IsUserEditing() && Focused())) // else the value comes when the user leaves
+    if (isShown && !IsUserEditing()) // else the value comes when he leaves
         UpdateEditValueFromText();
 }
 
@@ -68,11 +68,9 @@ void TcxCustomTextEdit::UpdateEditValueFromText() {
 }
 
 void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
-    if (!InnerEdit())
-        return;
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
-    if (!IsUserEditing() || InnerEdit()->ReadOnly || text == DisplayText())
+    if (!IsUserEditing() || InnerEdit()->ReadOnly)
         return InnerEdit()->SetText(text);
     InnerEdit()->BeginUndoStep();
     InnerEdit()->Type(WithCaretBehind(text));
@@ -126,8 +124,6 @@ void TcxCustomTextEdit::TakeTextOfOldRegion() {
 }
 
 void TcxCustomTextEdit::InnerTextChanged() {
-    if (!InnerEdit())
-        return;
     const DestroyGuard guard(this);
     if (!InnerEditShown())
         RepaintDisplayText();
@@ -137,7 +133,7 @@ void TcxCustomTextEdit::InnerTextChanged() {
     if (Focused() && (IsUserEditing() || !IsShowingValue()))
         SetModified(true);
     NotifyContentChange();
-    if (!guard.Fired() && InnerEdit())
+    if (!guard.Fired())
         ReturnCaretTo(typed);
 }
 
@@ -161,10 +157,8 @@ void TcxCustomTextEdit::HandlePropertiesChange() {
 
 void TcxCustomTextEdit::ShowPropertiesInInnerEdit() {
     TCustomEdit* inner = InnerEdit();
-    if (!inner)
-        return;
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
-    inner->AutoSelect = properties.AutoSelect() && !IsInplace();
+    inner->AutoSelect = properties.AutoSelect();
     inner->MaxLength = properties.MaxLength();
     inner->ReadOnly = properties.ReadOnly();
     inner->SetAlignment(properties.UseLeftAlignmentOnEditing() ? taLeftJustify
@@ -188,8 +182,7 @@ void TcxCustomTextEdit::FitDisplayToProperties() {
 
 // Where text can't be typed, only the rest of a found item counts as selected.
 bool TcxCustomTextEdit::HasSelection() const {
-    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    return InnerEdit() && mode != temNoCursor && (mode != temItem || IsCompletionSelected());
+    return !TakesNoText(CurrentTextProperties()->TextEditingMode()) || IsCompletionSelected();
 }
 
 int TcxCustomTextEdit::SelStart() const {
@@ -235,7 +228,7 @@ void TcxCustomTextEdit::CopySelection() {
 }
 
 void TcxCustomTextEdit::CutSelection() {
-    if (CurrentTextProperties()->EchoMode() == eemPassword || (IsUserEditing() && !ShowsTextCursor()))
+    if (CurrentTextProperties()->EchoMode() == eemPassword)
         return;
     CopySelection();
     DeleteSelection();
@@ -391,9 +384,8 @@ void TcxCustomTextEdit::PlaceInnerControl() {
 
 // What is painted there until the edit has the focus is meant to be the inner edit.
 void TcxCustomTextEdit::WMLButtonDown(TMessage& message) {
-    const bool isForInner = InnerEdit() && !InnerEditShown() && !IsInplace() && !InDesignMode() &&
-                            !TakesNoText(CurrentTextProperties()->TextEditingMode()) && CanFocus() &&
-                            InnerEdit()->BoundsRect().Contains(message.Point);
+    const bool isForInner = !IsInplace() && !TakesNoText(CurrentTextProperties()->TextEditingMode()) &&
+                            CanFocus() && InnerEdit()->BoundsRect().Contains(message.Point);
     if (!isForInner)
         return TcxCustomEdit::WMLButtonDown(message);
     TMessage press = message;

@@ -91,8 +91,8 @@ protected:
     void LookupItemChanged(bool posts = true); // by the user
     bool PostingFromLookup() const { return PostingFromLookup_; }
     template <class F>
-    void TellingOfLookupItem(F change); // which may make another one current
-    void StepLookup(TcxLookupStep step, bool wrap = false);
+    void TellingOfLookupItem(F change);                     // which may make another one current
+    bool StepLookup(TcxLookupStep step, bool wrap = false); // false: the user may not choose another item
 
     // What the user types
     int CharacterAt(int x) const; // under the mouse, as it is or was seen

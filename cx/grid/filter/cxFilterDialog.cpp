@@ -252,7 +252,7 @@ void TcxFilterDialog::FormCloseQuery(QObject*, bool&) {
     const DestroyGuard gone(this);
     for (TLine& line : Lines_)
         if (OperatorHasValue(line.Operator())) {
-            line.Edit->PostEditValue(/*validate*/ true);
+            line.Edit->PostValidValue();
             if (gone.Fired())
                 return;
         }

@@ -200,9 +200,7 @@ void TcxGridEditingController::LoadValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     TakeBack_.clear();
     Known_ = Item_->FocusedRecordValue();
-    edit->HoldChangeEvents(); // loading the value is no change
-    InAnyCase(
-        edit, [&] { edit->SetEditValue(Known_); }, [&] { edit->ReleaseChangeEvents(/*firePending*/ false); });
+    edit->WithoutEvents([&] { edit->SetEditValue(Known_); }); // loading it is no change
 }
 
 // The column's own handlers come first: the edit has copies of them.

@@ -223,7 +223,7 @@ private:
          ToEdit([](TcxCustomEdit& edit) { edit.SetEnabled(!edit.Enabled()); })},
         {"moves an edit", ToEdit([this](TcxCustomEdit& edit) { edit.SetParent(Stage_.AnyBox()); })},
         {"sets a value", ToEdit([this](TcxCustomEdit& edit) { edit.SetEditValue(AnyValue()); })},
-        {"posts a value", ToEdit([](TcxCustomEdit& edit) { edit.PostEditValue(/*validate*/ true); })},
+        {"posts a value", ToEdit([](TcxCustomEdit& edit) { edit.PostValidValue(); })},
         {"changes properties",
          ToEdit([this](TcxCustomEdit& edit) { ChangeSetting(*edit.CurrentProperties()); })},
         {"changes other properties",

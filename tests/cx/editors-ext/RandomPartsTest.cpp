@@ -47,7 +47,11 @@ protected:
     }
 
     static QString Stored(TcxCustomTextEdit& edit) {
-        const bool isTaken = edit.TakeDisplayValue(/*raiseOnError*/ false);
+        bool isTaken = false;
+        try {
+            isTaken = edit.TakeDisplayValue();
+        } catch (const EcxEditError&) {
+        }
         edit.SetModified(false);
         return isTaken ? FormatDateTime("yyyy-mm-dd hh.nn.ss", edit.EditValue().ToDate()) : "refused";
     }

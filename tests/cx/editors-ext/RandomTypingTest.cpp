@@ -56,7 +56,11 @@ protected:
         if (undoes)
             desktop.Key('Z', ssCtrl);
         const QString shown = QString("%1, %2").arg(edit.DisplayText()).arg(edit.SelStart());
-        const bool isTaken = edit.TakeDisplayValue(/*raiseOnError*/ false);
+        bool isTaken = false;
+        try {
+            isTaken = edit.TakeDisplayValue();
+        } catch (const EcxEditError&) {
+        }
         edit.SetModified(false);
         return {shown, isTaken ? VarToStr(edit.EditValue()) : "refused"};
     }

@@ -49,7 +49,17 @@ protected:
 TEST_F(ComboBoxTest, ItsListIsAsHighAsItsRows) {
     int prepared = 0;
     Edit->Properties()->OnInitPopup = [&](QObject*) { ++prepared; };
+    Edit->Properties()->OnCloseUp = [](QObject*) { ADD_FAILURE() << "it was not open"; };
+    Edit->SetEnabled(false);
+    Edit->SetPopupShown(true);
+    desktop.Process();
+    Edit->Properties()->OnCloseUp = nullptr;
+    Edit->SetEnabled(true);
+    Edit->SetFocus();
+    prepared = 0;
     ClickButton();
+    Edit->SetPopupShown(true);
+    EXPECT_EQ(prepared, 1);
     EXPECT_TRUE(Edit->PopupShown());
     const TRect frame = Popup().OwnerScreenBounds();
     EXPECT_EQ(Popup().BoundsRect(), TRect::Bounds(frame.Left, frame.Bottom, frame.Width(), 3 * 20 + 2));
@@ -66,6 +76,15 @@ TEST_F(ComboBoxTest, ItsListIsAsHighAsItsRows) {
     desktop.Process();
     EXPECT_EQ(Popup().Width(), 18 * 10 + 4 + Metrics().ScrollBarSize + 2);
     Edit->ClosePopup(false);
+    Edit->Properties()->PopupAutoSize = false;
+    for (const int width : {0, 100, 300}) { // too narrow for the item, or not
+        Edit->Properties()->SetPopupWidth(width);
+        Edit->ShowPopup();
+        desktop.Process();
+        EXPECT_EQ(Popup().Width(), width > 0 ? width : frame.Width());
+        EXPECT_EQ(Popup().Height(), 8 * 20 + (width < 200 ? Metrics().ScrollBarSize : 0) + 2);
+        Edit->ClosePopup(false);
+    }
 
     Edit->Properties()->Items()->Clear();
     prepared = 0;
@@ -172,13 +191,14 @@ TEST_F(ComboBoxTest, TypingOpensTheListAndFindsItems) {
 }
 
 TEST_F(ComboBoxTest, EscGivesBackAValueThatWasErasedBeforeTyping) {
-    for (const char* keys : {"<b", "<<<b"}) {
+    for (const char* keys : {"<b", "<<<b", "b"}) {
         Edit->SetText("Red");
         desktop.Key(VK_END);
         TypeKeys(keys);
         ASSERT_TRUE(Edit->PopupShown());
         desktop.Key(VK_ESCAPE);
         EXPECT_EQ(Edit->Text(), "Red") << keys;
+        EXPECT_EQ(Edit->SelText(), "Red");
     }
 }
 
@@ -347,6 +367,8 @@ TEST_F(ComboBoxTest, AnItemIsTypedOnWhereItIsClicked) {
 
 TEST_F(ComboBoxTest, AFixedListIsOpenedByItsText) {
     Edit->Properties()->SetDropDownListStyle(lsFixedList);
+    desktop.Click(Edit->Handle(), {20, 10}, mbRight);
+    EXPECT_FALSE(Edit->PopupShown());
     desktop.Click(Edit->Handle(), {20, 10});
     EXPECT_TRUE(Edit->PopupShown());
     desktop.Click(Edit->Handle(), {20, 10});
@@ -358,6 +380,7 @@ TEST_F(ComboBoxTest, AFixedListIsOpenedByItsText) {
     EXPECT_EQ(Edit->Text(), "Green");
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Edit->EditValue(), TVariant("Green"));
+    EXPECT_TRUE(static_cast<TcxCustomTextEditViewInfo&>(Edit->EditViewInfo()).SelectedLook);
 
     Edit->Properties()->Revertable = true;
     desktop.DoubleClick(Edit->Handle(), {20, 10});
@@ -366,6 +389,30 @@ TEST_F(ComboBoxTest, AFixedListIsOpenedByItsText) {
     desktop.Wait(1000);
     desktop.DoubleClick(Edit->Handle(), {20, 10});
     EXPECT_EQ(Edit->Text(), "Red");
+    for (const bool isRevertable : {true, false}) {
+        Edit->SetEditValue("Red");
+        Edit->Properties()->Revertable = isRevertable;
+        Edit->OnEditing = [&](QObject*, bool& allow) { allow = !isRevertable; };
+        desktop.Wait(1000);
+        Clicks = 0;
+        desktop.DoubleClick(Edit->Handle(), {20, 10});
+        if (isRevertable)
+            desktop.Key(VK_DOWN);
+        EXPECT_EQ(Edit->Text(), "Red");
+        EXPECT_EQ(Clicks, 0);
+    }
+}
+
+// While the list is closed, what is typed is only a text.
+TEST_F(ComboBoxTest, AWordThatIsAnItemIsChosenInTheOpenList) {
+    Edit->Properties()->SetIncrementalSearch(false);
+    for (const bool isOpen : {false, true}) {
+        Edit->Properties()->ImmediateDropDown = isOpen;
+        Edit->SetEditValue("");
+        Clicks = 0;
+        desktop.Type("Green");
+        EXPECT_EQ(Clicks, isOpen ? 1 : 0);
+    }
 }
 
 TEST_F(ComboBoxTest, AFixedListCopiesAndTakesWholeItems) {
@@ -404,6 +451,30 @@ TEST_F(ComboBoxTest, PostsWhatIsPastedBehindAnItem) {
     EXPECT_EQ(VarToStr(Edit->EditValue()), "Gold");
     Other->SetFocus();
     EXPECT_EQ(Edit->Text(), "Gold");
+    for (const auto& [isImmediate, accepts] : {std::pair(true, true), {true, false}, {false, true}}) {
+        Edit->Properties()->ImmediatePost = isImmediate;
+        Edit->SetEditValue("");
+        Edit->SetFocus();
+        Edit->ShowPopup();
+        desktop.Process();
+        desktop.Type("Other");
+        Edit->ClosePopup(accepts);
+        EXPECT_EQ(VarToStr(Edit->EditValue()), isImmediate && accepts ? "Other" : "");
+        Other->SetFocus();
+    }
+}
+
+TEST_F(ComboBoxTest, ShowsWhatAHandlerMakesOfTheChoiceThatItLocks) {
+    Edit->Properties()->OnEditValueChanged = [&](QObject*) {
+        Edit->Properties()->OnEditValueChanged = nullptr;
+        Edit->Properties()->SetReadOnly(true);
+        Edit->SetEditValue("Red");
+    };
+    Edit->ShowPopup();
+    desktop.Process();
+    for (const int key : {VK_DOWN, VK_DOWN, VK_RETURN})
+        desktop.Key(key);
+    EXPECT_EQ(Edit->Text(), "Red");
 }
 
 TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
@@ -417,6 +488,10 @@ TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
     EXPECT_TRUE(Edit->PopupShown());
     desktop.MoveTo(List().Handle(), {10, 25});
     EXPECT_EQ(List().ItemIndex(), 1);
+    desktop.Click(List().Handle(), {10, 25}, mbRight);
+    desktop.Press(List().Handle(), {10, 25});
+    desktop.Release(Other->Handle(), {5, 5}); // he thinks better of it
+    EXPECT_TRUE(Edit->PopupShown());
     EXPECT_EQ(Clicks, 0);
     ClickItem(2);
     EXPECT_FALSE(Edit->PopupShown());
@@ -467,6 +542,9 @@ TEST_F(ComboBoxTest, ItsListIsResizedByWholeRows) {
     EXPECT_EQ(drag(-300), 1);
     EXPECT_EQ(drag(90), 5);
     EXPECT_TRUE(Edit->PopupShown());
+    const TPoint grip{Popup().Width() - 5, Popup().Height() - 5};
+    desktop.Drag(Popup().Handle(), grip, {70, grip.Y}); // narrower than an item
+    EXPECT_EQ(Popup().Height(), frame + 4 * 20 + Metrics().ScrollBarSize);
     const TSize size = Popup().BoundsRect().Size();
     Edit->ClosePopup(false);
     Edit->ShowPopup();
@@ -542,7 +620,8 @@ TEST_F(ComboBoxTest, APictureReplacesTheArrow) {
     Edit->Properties()->SetButtonGlyph(glyph.get());
     EXPECT_EQ(buttons.ButtonByIndex(0)->Kind(), bkGlyph);
     buttons.Add();
-    Edit->Properties()->MoveGlyphToButton(1);
+    for (int time = 0; time < 2; ++time)
+        Edit->Properties()->MoveGlyphToButton(1);
     EXPECT_EQ(buttons.ButtonByIndex(0)->Kind(), bkDown);
     EXPECT_EQ(buttons.ButtonByIndex(1)->Kind(), bkGlyph);
     EXPECT_EQ(Edit->Properties()->ButtonGlyph()->Width(), 7);
@@ -561,9 +640,14 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     int ends = 0;
     cell->OnHostKeyDown = [&](QObject*, int& key, TShiftState) { hostKeys << key; };
     cell->OnKeyDown = [&](QObject*, int& key, TShiftState) { ends += key == VK_RETURN; };
+    int prepared = 0;
+    cell->Properties()->OnInitPopup = [&](QObject*) { ++prepared; };
     std::shared_ptr<TcxCustomEditData> first;
+    cell->Properties()->ImmediatePopup = true;
     cell->ActivateInplaceByKey('g', first);
+    cell->Properties()->ImmediatePopup = false;
     desktop.Process();
+    EXPECT_EQ(prepared, 1);
     EXPECT_EQ(cell->Text(), "Green");
     EXPECT_TRUE(cell->PopupShown());
     desktop.Key(VK_DOWN);

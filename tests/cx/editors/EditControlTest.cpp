@@ -2,6 +2,7 @@
 #include "Buttons.h"
 #include "FormText.h"
 #include "Handlers.h"
+#include "cxComboBox.h"
 #include "cxInplaceEdits.h"
 #include "cxTextEdit.h"
 #include "cxVariants.h"
@@ -43,44 +44,32 @@ public:
     bool DataIsValidChar(QChar character) const override { return character.isDigit(); }
 };
 
-class TNameLimits : public TcxCustomEditDefaultValuesProvider {
-public:
-    int DataTextSize() const override { return Size; }
-
-    int Size = 0;
-};
-
 // Keeps a name, and may refuse another one.
 class TNameBinding : public TcxEditDataBinding {
 public:
     using TcxEditDataBinding::TcxEditDataBinding;
-    Owned<TcxCustomEditDefaultValuesProvider> CreateDefaultValuesProvider() override {
-        Limits = New<TNameLimits>(nullptr);
-        return Owned<TcxCustomEditDefaultValuesProvider>(Limits);
-    }
-    bool CanModify() const override { return IsModifiable; }
     bool AllowsEditing() override { return IsFree; }
-    void UpdateDisplayValue() override { Edit().SetEditValue(Name); }
-    void PostValue(const TVariant& value) override {
+    void UpdateDisplayValue() override { Edit_.SetEditValue(Name); }
+    void StoreValue(const TVariant& value) override {
         if (!TakesValue)
             throw EAbort();
         Name = value;
     }
 
     TVariant Name = "Ann";
-    TNameLimits* Limits = nullptr;
-    bool IsModifiable = true;
     bool IsFree = true;
     bool TakesValue = true;
 };
 
 class TNameEdit : public TcxTextEdit {
 public:
-    TNameBinding& Binding() const { return static_cast<TNameBinding&>(DataBinding()); }
+    TNameBinding* Binding = nullptr;
 
 protected:
     std::unique_ptr<TcxEditDataBinding> CreateDataBinding() override {
-        return std::make_unique<TNameBinding>(*this);
+        auto binding = std::make_unique<TNameBinding>(*this);
+        Binding = binding.get();
+        return binding;
     }
 };
 
@@ -131,29 +120,22 @@ TEST_F(EditControlTest, ShowsNumbersInTheirFormatOnceItIsLeft) {
 
 TEST_F(EditControlTest, ChangesTheDataThatItIsBoundTo) {
     auto* edit = Add<TNameEdit>({10, 110, 131, 140});
-    TNameBinding& data = edit->Binding();
+    TNameBinding& data = *edit->Binding;
     edit->SetFocus();
-    for (bool* allows : {&data.IsModifiable, &data.IsFree}) {
-        *allows = false;
-        desktop.Type("x");
-        EXPECT_EQ(edit->Text(), "Ann");
-        *allows = true;
-    }
-    data.IsModifiable = false;
-    edit->Properties()->SetReadOnly(false); // which goes before it
-    data.Limits->Size = 3;
-    data.Limits->DoChanged();
+    data.IsFree = false;
+    desktop.Type("x");
+    EXPECT_EQ(edit->Text(), "Ann");
+    data.IsFree = true;
     edit->SelectAllText();
-    desktop.Type("Bobby");
+    desktop.Type("Bob");
     data.TakesValue = false;
-    edit->Properties()->BeepOnError = true;
-    desktop.Beeps = 0;
     EXPECT_THROW(Next->SetFocus(), EAbort);
     EXPECT_TRUE(edit->Focused());
-    EXPECT_EQ(desktop.Beeps, 1);
+    EXPECT_EQ(edit->Text(), "Bob");
     data.TakesValue = true;
     Next->SetFocus();
     EXPECT_EQ(data.Name, "Bob");
+    EXPECT_EQ(edit->Text(), "Bob");
 }
 
 // The dialog closes with a text that isn't valid, and nobody is told.
@@ -273,7 +255,9 @@ TEST_F(EditControlTest, AsksOnlyForWhatChangesTheText) {
     EXPECT_EQ(asked, 0);
     desktop.Key(VK_DELETE);
     desktop.Type("x");
-    EXPECT_EQ(std::exchange(asked, 0), 2);
+    desktop.ClipboardContent.Text = "x";
+    Edit->PasteByUser(); // by a menu
+    EXPECT_EQ(std::exchange(asked, 0), 3);
     EXPECT_EQ(Edit->Text(), "Ann");
     Edit->OnEditing = [&](QObject*, bool&) {
         ++asked;
@@ -304,6 +288,13 @@ TEST_F(EditControlTest, TakesOnlyCharactersThatItsDataKnows) {
     Edit->Properties()->ValidChars = "-";
     desktop.Type("a1-b2");
     EXPECT_EQ(Edit->Text(), "1-2");
+    auto* list = Add<TcxComboBox>({10, 110, 131, 140});
+    list->Properties()->SetDropDownListStyle(lsFixedList);
+    list->Properties()->Items()->Add("Ann");
+    list->Properties()->AttachDefaultValuesProvider(digits.get());
+    list->SetFocus();
+    desktop.Type("a"); // looks for an item
+    EXPECT_EQ(list->Text(), "Ann");
 }
 
 // A handler that has moved the focus for the key has done its work.

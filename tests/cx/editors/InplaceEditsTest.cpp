@@ -74,7 +74,7 @@ public:
         if (!Editor->DeactivateInplace() || guard.Fired())
             return false;
         if (Editor && Editor->Edited())
-            Editor->PostEditValue(/*validate*/ false);
+            Editor->PostEditValue();
         if (!guard.Fired() && Editor)
             std::exchange(Editor, nullptr)->SetVisible(false);
         return true;

@@ -61,6 +61,9 @@ TEST_F(PopupEditTest, TypingGoesOnInTheControl) {
     desktop.Type("x");
     EXPECT_EQ(Inside->Text(), "x");
     EXPECT_EQ(Edit->Text(), "");
+    Edit->Properties()->SetPopupControl(nullptr);
+    desktop.Type("y");
+    EXPECT_EQ(Edit->Text(), "y");
 }
 
 TEST_F(PopupEditTest, RefusesToShowWhatItLiesIn) {

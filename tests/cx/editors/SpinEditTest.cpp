@@ -106,6 +106,13 @@ TEST_F(SpinEditTest, TakesNumbersOnly) {
 }
 
 // Whatever its format adds to them.
+TEST_F(SpinEditTest, KeepsABegunNumberWhenItsSettingsChange) {
+    Edit->SelectAllText();
+    desktop.Type("-");
+    Settings().SetHideSelection(false);
+    EXPECT_EQ(Edit->Text(), "-");
+}
+
 TEST_F(SpinEditTest, LetsPlainNumbersBeCorrected) {
     Settings().SetValueType(vtFloat);
     for (const auto& [format, shown] : {std::pair("0.00 kg", "11234.50 kg"), {",0.00", "11,234.50"}}) {

@@ -56,7 +56,7 @@ TEST_F(TextCompletionTest, CompletesWhatIsTyped) {
     EXPECT_EQ(edit->Text(), "");
     desktop.Type("x");
     EXPECT_EQ(edit->Text(), "x");
-    EXPECT_TRUE(edit->TakeDisplayValue(true));
+    EXPECT_TRUE(edit->TakeDisplayValue());
     EXPECT_EQ(fresh, QStringList("x"));
     EXPECT_EQ(edit->EditValue(), TVariant("x"));
     desktop.Key(VK_HOME);
@@ -70,6 +70,12 @@ TEST_F(TextCompletionTest, CompletesWhatIsTyped) {
     edit->SetText("ax");
     desktop.Key(VK_DOWN);
     EXPECT_EQ(edit->Text(), "ax");
+    desktop.Key(VK_END);
+    desktop.Type("yz");
+    edit->SetModified(false); // it was saved
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(edit->Text(), "axy");
+    EXPECT_TRUE(edit->Modified());
 }
 
 TEST_F(TextCompletionTest, FindsItemsByEitherI) {

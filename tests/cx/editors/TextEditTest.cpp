@@ -42,6 +42,13 @@ TEST_F(TextEditTest, TellsOnceOfAValueFromCode) {
     EXPECT_EQ(Told(), "");
     Edit->ReleaseChangeEvents(true);
     EXPECT_EQ(Told(), "change value");
+    desktop.Type("x");
+    Edit->SetText("abc");
+    EXPECT_FALSE(Edit->Modified());
+    Edit->ClearValue();
+    Told();
+    Edit->SetText("");
+    EXPECT_EQ(Told(), ""); // there was none before
 }
 
 TEST_F(TextEditTest, TakesWhatIsTypedWhenItIsLeft) {
@@ -55,6 +62,32 @@ TEST_F(TextEditTest, TakesWhatIsTypedWhenItIsLeft) {
     EXPECT_EQ(Told(), "value");
     desktop.Key(VK_TAB, ssShift);
     EXPECT_EQ(Edit->SelText(), "ab");
+}
+
+TEST_F(TextEditTest, TypesOnWhereAHandlerHasCorrectedTheText) {
+    for (const bool placesCaret : {false, true}) {
+        Edit->SetText("");
+        Edit->Properties()->OnChange = [&](QObject*) {
+            if (Edit->Text().endsWith(" kg"))
+                return;
+            Edit->SetText(Edit->Text() + " kg");
+            if (placesCaret)
+                Edit->SetSelStart(0);
+        };
+        desktop.Type("5");
+        desktop.Type("1");
+        EXPECT_EQ(Edit->Text(), placesCaret ? "15 kg" : "51 kg");
+        Edit->Properties()->OnChange = nullptr;
+    }
+}
+
+TEST_F(TextEditTest, BeepsOnEnterWhereItIsToldTo) {
+    for (const bool beeps : {true, false}) {
+        Edit->BeepOnEnter = beeps;
+        desktop.Beeps = 0;
+        desktop.Key(VK_RETURN);
+        EXPECT_EQ(desktop.Beeps, beeps);
+    }
 }
 
 TEST_F(TextEditTest, EscapeBringsTheOldValueBack) {
@@ -117,12 +150,18 @@ TEST_F(TextEditTest, PastesWhatThereIsRoomFor) {
     Edit->Properties()->SetMaxLength(5);
     Edit->SetEditValue("abcd");
     Edit->SetSelStart(1);
+    Edit->DeleteByUser(); // nothing is selected
+    EXPECT_FALSE(Edit->Modified());
     desktop.ClipboardContent.Text = "XYZ";
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(Edit->Text(), "aXbcd");
     EXPECT_EQ(desktop.Beeps, 1); // for the rest
     EXPECT_EQ(Edit->SelStart(), 2);
     EXPECT_TRUE(Edit->Modified());
+    Edit->InsertTextAtSelection("XYZ"); // by the program
+    desktop.ClipboardContent.Text = "";
+    Edit->PasteByUser();
+    EXPECT_EQ(desktop.Beeps, 1);
     Edit->SelectAllText();
     desktop.Key('X', ssCtrl);
     EXPECT_EQ(Edit->Text(), "");
@@ -205,6 +244,10 @@ TEST_F(TextEditTest, ServesTheCellsOfAHost) {
     edit->OwnProperties()->OnValidate = nullptr;
     EXPECT_TRUE(edit->DeactivateInplace());
     EXPECT_EQ(edit->EditValue(), TVariant("A"));
+    desktop.Beeps = 0;
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(desktop.Beeps, 0); // its host has a use for them
 }
 
 TEST_F(TextEditTest, LooksLikeAnEdit) {
@@ -224,6 +267,9 @@ TEST_F(TextEditTest, LooksLikeAnEdit) {
     };
     EXPECT_GT(textPixels(Edit), 20);
     EXPECT_GT(textPixels(Next), 20);
+    Next->SetText("");
+    desktop.Process();
+    EXPECT_EQ(textPixels(Next), 0);
 }
 
 // Whether the control or its inner edit shows the text, it stands at one place.

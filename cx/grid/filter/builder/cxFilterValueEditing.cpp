@@ -76,11 +76,11 @@ void TcxFilterValueEditing::Prepare(TcxCustomEdit& edit, const TcxFilterConditio
     style.SetFont(font);
     style.DirectTextColor = font->Color();
     style.SetColor(clWindow);
-    edit.HoldChangeEvents();
-    helper.InitializeFilterEdit(edit, source);
-    helper.PutEditValue(edit, source, value);
-    AllowWildcards(edit, Control_.Criteria(), condition.Operator);
-    edit.ReleaseChangeEvents(/*firePending*/ false);
+    edit.WithoutEvents([&] {
+        helper.InitializeFilterEdit(edit, source);
+        helper.PutEditValue(edit, source, value);
+        AllowWildcards(edit, Control_.Criteria(), condition.Operator);
+    });
 }
 
 void TcxFilterValueEditing::Listen(TcxCustomEdit& edit) {
