@@ -78,19 +78,22 @@ void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
 void TcxGridNavigator::Perform(TcxNavigatorButtonIndex button) {
     TcxCustomGridTableController& controller = View_.Controller();
     TcxCustomDataController* data = View_.DataController();
+    const auto go = [&](auto move) {
+        WhileAlive(&View_, move, [&] { controller.Selection().SelectFocusedOnly(); });
+    };
     switch (button) {
     case nbFirst:
-        return controller.MoveToFirstRecord();
+        return go([&] { controller.MoveToFirstRecord(); });
     case nbPriorPage:
-        return controller.PageBackward();
+        return go([&] { controller.PageBackward(); });
     case nbPrior:
-        return controller.StepToPriorRecord();
+        return go([&] { controller.StepToPriorRecord(); });
     case nbNext:
-        return controller.StepToNextRecord();
+        return go([&] { controller.StepToNextRecord(); });
     case nbNextPage:
-        return controller.PageForward();
+        return go([&] { controller.PageForward(); });
     case nbLast:
-        return controller.MoveToLastRecord();
+        return go([&] { controller.MoveToLastRecord(); });
     case nbInsert:
         return controller.AddNewRecord(/*append*/ false);
     case nbDelete:
@@ -111,13 +114,7 @@ void TcxGridNavigator::Perform(TcxNavigatorButtonIndex button) {
     case nbSaveBookmark:
         return data->SaveFocusedRecordAndNotify();
     case nbGotoBookmark:
-        WhileAlive(
-            &View_, [&] { data->RestoreSavedRecordIfAny(); },
-            [&] {
-                if (controller.Selection().IsActive())
-                    controller.Selection().SelectFocusedOnly();
-            });
-        return;
+        return go([&] { data->RestoreSavedRecordIfAny(); });
     case nbFilter:
         return View_.Filtering()->CustomizeFilter();
     }

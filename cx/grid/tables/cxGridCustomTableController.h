@@ -35,21 +35,21 @@ public:
     bool FocusRecord(const TcxCustomGridRecord& record); // of any view of the grid
     bool MoveFocusToRow(int rowIndex);
     bool PutFocusedItem(TcxCustomGridTableItem* item);
-    bool StepFocusedItem(bool forward);    // within the record
+    bool StepFocusedItem(bool forward) { return FocusItemBehind(FocusedItem_, forward); } // in the record
     bool AdvanceFocusedCell(bool forward); // as Tab does: into other records, where the options allow it
-    bool FocusEdgeItem(bool last);
+    bool FocusEdgeItem(bool last) { return FocusItemBehind(nullptr, /*forward*/ !last); }
     TcxCustomGridTableItem* FocusableItemBeside(const TcxCustomGridTableItem* item) const; // null: none
     void RepaintFocusedCell(const TcxCustomGridTableItem* item);
     bool Leave(TcxGridLeave left); // false: the editor's text can't be taken, or the view has gone
 
     // What keys and navigator do
-    void MoveToFirstRecord(bool select = true);
-    void MoveToLastRecord(bool select = true);
-    void StepToPriorRecord() { StepRecord(/*forward*/ false, /*select*/ true); }
-    void StepToNextRecord() { StepRecord(/*forward*/ true, /*select*/ true); }
-    bool StepRecord(bool forward, bool select); // false: there is none
-    void PageForward(bool select = true);
-    void PageBackward(bool select = true);
+    void MoveToFirstRecord();
+    void MoveToLastRecord();
+    void StepToPriorRecord() { StepRecord(/*forward*/ false); }
+    void StepToNextRecord() { StepRecord(/*forward*/ true); }
+    bool StepRecord(bool forward); // false: there is none
+    void PageForward() { MoveByPage(/*forward*/ true); }
+    void PageBackward() { MoveByPage(/*forward*/ false); }
     void AddNewRecord(bool append); // else before the focused one
     void DeleteWithConfirmation();
     bool AppendAllowed() const;
@@ -127,15 +127,11 @@ protected:
     virtual std::vector<TcxCustomGridTableItem*> ItemsInFocusOrder() const; // as Tab leads through a record
 
 private:
-    struct TFoundItem {
-        TcxCustomGridTableItem* Item = nullptr; // null: none
-        bool Wrapped = false;                   // it lies behind the end
-    };
-    TFoundItem FindFocusableItem(const TcxCustomGridTableItem* from, bool forward) const;
+    bool FocusItemBehind(const TcxCustomGridTableItem* item, bool forward);
     bool PassEndOfNewItemRow();
     TcxGridRecordMark MarkBesideFocused(bool forward) const;
     bool ConfirmsDeletion(bool several);
-    void SelectAfterMove(); // that record alone
+    void MoveByPage(bool forward);
 
     void HandleRecordKey(int& key, TShiftState shift);
     void CancelRecord();

@@ -22,28 +22,19 @@ static bool IsOutOfReach(const TcxCustomGridTableView* details) {
     return details && !(details->Site() && details->Site()->CanFocus());
 }
 
-void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
+void TcxCustomGridTableController::MoveToFirstRecord() {
     TcxCustomDataController* data = View_.DataController();
-    bool left = false;
     WhileAlive(
         &View_,
         [&] {
-            left =
-                data->HasRecordsBeyond(/*forward*/ false) ? Leave(TcxGridLeave::Record) : MoveFocusToRow(0);
+            return data->HasRecordsBeyond(/*forward*/ false) ? Leave(TcxGridLeave::Record)
+                                                             : MoveFocusToRow(0);
         },
-        [&] {
-            if (left)
-                GoToEnd(*data, /*forward*/ false);
-        },
-        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
-        [&] {
-            if (select)
-                SelectAfterMove();
-        });
+        [&] { GoToEnd(*data, /*forward*/ false); }, [&] { ScrollRecordIntoView(data->CurrentRowIndex()); });
 }
 
 // That may be a detail of the last row.
-void TcxCustomGridTableController::MoveToLastRecord(bool select) {
+void TcxCustomGridTableController::MoveToLastRecord() {
     TcxCustomDataController* data = View_.DataController();
     const int total = View_.ViewData().RecordTotal();
     const auto moveToEnd = [&] {
@@ -67,16 +58,7 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
             if (View_.ViewData().RecordTotal() > total) // leaving a new record has posted it
                 moveToEnd();
         },
-        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
-        [&] {
-            if (select)
-                SelectAfterMove();
-        });
-}
-
-void TcxCustomGridTableController::SelectAfterMove() {
-    if (Selection_.IsActive())
-        Selection_.SelectFocusedOnly();
+        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); });
 }
 
 TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) const {
@@ -92,7 +74,7 @@ TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) 
 
 // To the record that is seen beside this one, wherever saving takes either of them. Behind the last one of
 // its view a new one may begin; a new one into which nothing was put is only taken back there.
-bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
+bool TcxCustomGridTableController::StepRecord(bool forward) {
     const DestroyGuard gone(&View_);
     const bool isTakenBack = IsInEmptyNew();
     const TcxGridRecordMark mark = MarkBesideFocused(forward);
@@ -103,54 +85,33 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         AddNewRecord(/*append*/ true);
         return !gone.Fired();
     }
-    if (!mark.View() && !gone.Fired())
-        ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); // he stays with it
     const TcxCustomGridRecord next = mark.Find();
     const QPointer<TcxCustomGridTableView> target = next.GridView();
-    if (!next && isTakenBack && !gone.Fired())
-        SelectAfterMove(); // the new one was
+    if (!next)
+        ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); // he stays with it
     if (!next || !FocusRecord(next) || !target)
         return false;
     if (target->IsDetailOf(View_) && !gone.Fired() && IsOutOfReach(target)) {
         const TcxCustomDataController* data = View_.DataController();
         return MoveFocusToRow(std::min(data->CurrentRowIndex() + int(forward), data->RowTotal() - 1));
     }
-    if (select || target != &View_)
-        target->Controller().SelectAfterMove();
+    if (target != &View_)
+        target->Controller().Selection_.SelectFocusedOnly();
     return !gone.Fired();
 }
 
-// A page leads to the last row that is seen, and from there a page on.
-void TcxCustomGridTableController::PageForward(bool select) {
+// To the last row that is seen, or the first, and from there a page on.
+void TcxCustomGridTableController::MoveByPage(bool forward) {
     const int row = View_.DataController()->CurrentRowIndex();
-    const auto lastSeen = [this] { return TopRecordIndex_ + RowsSeen() - 1; };
+    const auto edge = [&] { return TopRecordIndex_ + (forward ? RowsSeen() - 1 : 0); };
     WhileAlive(
         &View_, [&] { ScrollRecordIntoView(row); },
         [&] {
-            if (row >= lastSeen())
-                ScrollByPage(/*forward*/ true);
+            if (forward ? row >= edge() : row <= edge())
+                ScrollByPage(forward);
         },
         [&] { View_.EnsureLayout(); },
-        [&] { MoveFocusToRow(std::min(lastSeen(), View_.DataController()->RowTotal() - 1)); },
-        [&] {
-            if (select)
-                SelectAfterMove();
-        });
-}
-
-void TcxCustomGridTableController::PageBackward(bool select) {
-    const int row = View_.DataController()->CurrentRowIndex();
-    WhileAlive(
-        &View_, [&] { ScrollRecordIntoView(row); },
-        [&] {
-            if (row <= TopRecordIndex_)
-                ScrollByPage(/*forward*/ false);
-        },
-        [&] { MoveFocusToRow(TopRecordIndex_); },
-        [&] {
-            if (select)
-                SelectAfterMove();
-        });
+        [&] { MoveFocusToRow(std::min(edge(), View_.DataController()->RowTotal() - 1)); });
 }
 
 // What the user may do
@@ -200,7 +161,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
             const TcxHeldValue<bool> byUser(data, data->Provider().UserInserting, true);
             append ? data->Editing().AppendNew() : data->Editing().InsertNew();
         },
-        isInserting, [&] { SelectAfterMove(); }, isInserting,
+        isInserting, [&] { Selection_.SelectFocusedOnly(); }, isInserting,
         [&] {
             if (View_.OptionsBehavior()->FocusFirstCellOnNewRecord)
                 FocusEdgeItem(/*last*/ false);

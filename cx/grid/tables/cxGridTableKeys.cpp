@@ -27,7 +27,7 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
                 HandleKey(key, shift);
         },
         [&] {
-            if (Selection_.IsActive() && IsRecordMovingKey(pressed, FocusedRecord() != focused))
+            if (IsRecordMovingKey(pressed, FocusedRecord() != focused))
                 Selection_.ByKey(pressed, shift);
             SwallowsChar_ |= pressed == VK_SPACE && (shift & SelectingModifiers) == ssCtrl;
         },
@@ -75,9 +75,9 @@ void TcxCustomGridTableController::HandleKey(int& key, TShiftState shift) {
     case VK_ESCAPE:
         return CancelRecord();
     case VK_PRIOR:
-        return PageBackward(/*select*/ false);
+        return PageBackward();
     case VK_NEXT:
-        return PageForward(/*select*/ false);
+        return PageForward();
     case VK_RETURN:
         if (done(behavior.GoToNextCellOnEnter && stepsCell))
             AdvanceFocusedCell(/*forward*/ !modifiers);
@@ -97,7 +97,7 @@ void TcxCustomGridTableController::CancelRecord() {
         &View_, [&] { Leave(TcxGridLeave::Changes); },
         [&] {
             if (!data->Editing().InEditState())
-                SelectAfterMove();
+                Selection_.SelectFocusedOnly();
         });
 }
 

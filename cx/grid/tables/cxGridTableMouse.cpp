@@ -43,10 +43,7 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
             if (item)
                 PutFocusedItem(item);
         },
-        [&] {
-            if (Selection_.IsActive())
-                Selection_.ByPress(shift);
-        },
+        [&] { Selection_.ByPress(shift); },
         [&] {
             Press_.Record = FocusedRecord();
             PressedId_ = FocusedRecordId();
@@ -102,7 +99,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
     WhileAlive(
         &View_,
         [&] {
-            if (button == mbLeft && isClick && Selection_.IsActive())
+            if (button == mbLeft && isClick)
                 Selection_.ByRelease(shift);
             Selection_.ForgetPress();
         },
@@ -224,7 +221,7 @@ void TcxCustomGridTableController::PullFocus(const TcxGridHitTest& hit) {
 void TcxCustomGridTableController::PullFocusTo(const std::function<void()>& focus) {
     Press_ = {}; // no click any more
     WhileAlive(
-        &View_, focus, [&] { SelectAfterMove(); },
+        &View_, focus, [&] { Selection_.SelectFocusedOnly(); },
         [&] {
             if (View_.Site())
                 View_.Site()->Update();
