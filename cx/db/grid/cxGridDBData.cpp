@@ -97,7 +97,7 @@ bool TcxGridDBDataController::ScrollRecords(bool forward) {
     if (!GridModeScrollingActive())
         return false;
     if (!IsAtEnd(*this, forward))
-        OwnerGridView()->Controller().StepRecord(forward);
+        OwnerGridView()->Controller().StepRecord(forward, /*select*/ false);
     return true;
 }
 

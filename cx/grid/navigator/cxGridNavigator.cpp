@@ -78,22 +78,19 @@ void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
 void TcxGridNavigator::Perform(TcxNavigatorButtonIndex button) {
     TcxCustomGridTableController& controller = View_.Controller();
     TcxCustomDataController* data = View_.DataController();
-    const auto go = [&](auto move) {
-        WhileAlive(&View_, move, [&] { controller.Selection().SelectFocusedOnly(); });
-    };
     switch (button) {
     case nbFirst:
-        return go([&] { controller.MoveToFirstRecord(); });
+        return controller.MoveToFirstRecord();
     case nbPriorPage:
-        return go([&] { controller.PageBackward(); });
+        return controller.PageBackward();
     case nbPrior:
-        return go([&] { controller.StepToPriorRecord(); });
+        return controller.StepToPriorRecord();
     case nbNext:
-        return go([&] { controller.StepToNextRecord(); });
+        return controller.StepToNextRecord();
     case nbNextPage:
-        return go([&] { controller.PageForward(); });
+        return controller.PageForward();
     case nbLast:
-        return go([&] { controller.MoveToLastRecord(); });
+        return controller.MoveToLastRecord();
     case nbInsert:
         return controller.AddNewRecord(/*append*/ false);
     case nbDelete:
@@ -114,7 +111,10 @@ void TcxGridNavigator::Perform(TcxNavigatorButtonIndex button) {
     case nbSaveBookmark:
         return data->SaveFocusedRecordAndNotify();
     case nbGotoBookmark:
-        return go([&] { data->RestoreSavedRecordIfAny(); });
+        WhileAlive(
+            &View_, [&] { data->RestoreSavedRecordIfAny(); },
+            [&] { controller.Selection().SelectFocusedOnly(); });
+        return;
     case nbFilter:
         return View_.Filtering()->CustomizeFilter();
     }

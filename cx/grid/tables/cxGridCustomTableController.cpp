@@ -85,11 +85,10 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
 // What was typed is in the data by now. The editor goes with its record, and stays when that only has got
 // another row.
 void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
-    const bool stays = Editing_.IsInItsRecord();
     WhileAlive(
         &View_,
         [&] {
-            if (!stays)
+            if (!Editing_.IsInItsRecord())
                 Editing_.LeaveRecord();
         },
         [&] {
@@ -110,9 +109,9 @@ bool TcxCustomGridTableController::PutFocusedItem(TcxCustomGridTableItem* item) 
     }
     const DestroyGuard gone(&View_);
     const QPointer heldItem = item;
-    if (!Leave(TcxGridLeave::Cell) || gone.Fired() || (item && !heldItem))
+    if (!Leave(TcxGridLeave::Cell) || gone.Fired())
         return false;
-    const QPointer<TcxCustomGridTableItem> prior = std::exchange(FocusedItem_, item);
+    const QPointer<TcxCustomGridTableItem> prior = std::exchange(FocusedItem_, heldItem);
     if (View_.IsBeingLoaded() || View_.IsBeingDestroyed())
         return true;
     return WhileAlive(
@@ -174,12 +173,10 @@ bool TcxCustomGridTableController::AdvanceFocusedCell(bool forward) {
         return true;
     if (gone.Fired() || !View_.OptionsBehavior()->FocusCellOnCycle)
         return false;
-    const QPointer<TcxCustomGrid> grid = View_.Grid();
-    const bool moved =
-        View_.DataController()->Editing().NewRowIsFocused() ? PassEndOfNewItemRow() : StepRecord(forward);
-    auto* view = moved && grid ? qobject_cast<TcxCustomGridTableView*>(grid->FocusedView()) : nullptr;
-    if (view)
-        view->Controller().Selection_.SelectFocusedOnly();
+    const bool moved = View_.DataController()->Editing().NewRowIsFocused()
+                           ? PassEndOfNewItemRow()
+                           : StepRecord(forward, /*select*/ true);
+    auto* view = moved ? qobject_cast<TcxCustomGridTableView*>(View_.Grid()->FocusedView()) : nullptr;
     return view && view->Controller().HasFocusedCells() &&
            view->Controller().FocusEdgeItem(/*last*/ !forward);
 }

@@ -43,13 +43,13 @@ public:
     bool Leave(TcxGridLeave left); // false: the editor's text can't be taken, or the view has gone
 
     // What keys and navigator do
-    void MoveToFirstRecord();
-    void MoveToLastRecord();
-    void StepToPriorRecord() { StepRecord(/*forward*/ false); }
-    void StepToNextRecord() { StepRecord(/*forward*/ true); }
-    bool StepRecord(bool forward); // false: there is none
-    void PageForward() { MoveByPage(/*forward*/ true); }
-    void PageBackward() { MoveByPage(/*forward*/ false); }
+    void MoveToFirstRecord(bool select = true);
+    void MoveToLastRecord(bool select = true);
+    void StepToPriorRecord() { StepRecord(/*forward*/ false, /*select*/ true); }
+    void StepToNextRecord() { StepRecord(/*forward*/ true, /*select*/ true); }
+    bool StepRecord(bool forward, bool select); // false: there is none
+    void PageForward(bool select = true) { MoveByPage(/*forward*/ true, select); }
+    void PageBackward(bool select = true) { MoveByPage(/*forward*/ false, select); }
     void AddNewRecord(bool append); // else before the focused one
     void DeleteWithConfirmation();
     bool AppendAllowed() const;
@@ -131,7 +131,7 @@ private:
     bool PassEndOfNewItemRow();
     TcxGridRecordMark MarkBesideFocused(bool forward) const;
     bool ConfirmsDeletion(bool several);
-    void MoveByPage(bool forward);
+    void MoveByPage(bool forward, bool select);
 
     void HandleRecordKey(int& key, TShiftState shift);
     void CancelRecord();
@@ -173,7 +173,6 @@ private:
     TcxGridHitTest Press_;
     std::optional<qint64> PressedId_; // of the record that it has focused
     bool OpensLater_ = false;         // it was a single one on the focused cell
-    bool Pulling_ = false;
-    TPoint PulledTo_;
-    Owned<TTimer> PullTimer_; // while the mouse is outside of the records
+    std::optional<TPoint> PulledTo_;  // while the focus follows the mouse
+    Owned<TTimer> PullTimer_;         // while the mouse is outside of the records
 };

@@ -22,7 +22,7 @@ static bool IsOutOfReach(const TcxCustomGridTableView* details) {
     return details && !(details->Site() && details->Site()->CanFocus());
 }
 
-void TcxCustomGridTableController::MoveToFirstRecord() {
+void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
     WhileAlive(
         &View_,
@@ -30,11 +30,12 @@ void TcxCustomGridTableController::MoveToFirstRecord() {
             return data->HasRecordsBeyond(/*forward*/ false) ? Leave(TcxGridLeave::Record)
                                                              : MoveFocusToRow(0);
         },
-        [&] { GoToEnd(*data, /*forward*/ false); }, [&] { ScrollRecordIntoView(data->CurrentRowIndex()); });
+        [&] { GoToEnd(*data, /*forward*/ false); }, [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
+        [&] { return select; }, [&] { Selection_.SelectFocusedOnly(); });
 }
 
 // That may be a detail of the last row.
-void TcxCustomGridTableController::MoveToLastRecord() {
+void TcxCustomGridTableController::MoveToLastRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
     const int total = View_.ViewData().RecordTotal();
     const auto moveToEnd = [&] {
@@ -58,7 +59,8 @@ void TcxCustomGridTableController::MoveToLastRecord() {
             if (View_.ViewData().RecordTotal() > total) // leaving a new record has posted it
                 moveToEnd();
         },
-        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); });
+        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); }, [&] { return select; },
+        [&] { Selection_.SelectFocusedOnly(); });
 }
 
 TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) const {
@@ -74,7 +76,7 @@ TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) 
 
 // To the record that is seen beside this one, wherever saving takes either of them. Behind the last one of
 // its view a new one may begin; a new one into which nothing was put is only taken back there.
-bool TcxCustomGridTableController::StepRecord(bool forward) {
+bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     const DestroyGuard gone(&View_);
     const bool isTakenBack = IsInEmptyNew();
     const TcxGridRecordMark mark = MarkBesideFocused(forward);
@@ -87,31 +89,35 @@ bool TcxCustomGridTableController::StepRecord(bool forward) {
     }
     const TcxCustomGridRecord next = mark.Find();
     const QPointer<TcxCustomGridTableView> target = next.GridView();
-    if (!next)
-        ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); // he stays with it
+    if (!next) { // he stays with it
+        ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
+        if (isTakenBack && !gone.Fired())
+            Selection_.SelectFocusedOnly(); // the new one was
+    }
     if (!next || !FocusRecord(next) || !target)
         return false;
     if (target->IsDetailOf(View_) && !gone.Fired() && IsOutOfReach(target)) {
         const TcxCustomDataController* data = View_.DataController();
         return MoveFocusToRow(std::min(data->CurrentRowIndex() + int(forward), data->RowTotal() - 1));
     }
-    if (target != &View_)
+    if (select || target != &View_)
         target->Controller().Selection_.SelectFocusedOnly();
     return !gone.Fired();
 }
 
 // To the last row that is seen, or the first, and from there a page on.
-void TcxCustomGridTableController::MoveByPage(bool forward) {
+void TcxCustomGridTableController::MoveByPage(bool forward, bool select) {
     const int row = View_.DataController()->CurrentRowIndex();
     const auto edge = [&] { return TopRecordIndex_ + (forward ? RowsSeen() - 1 : 0); };
     WhileAlive(
         &View_, [&] { ScrollRecordIntoView(row); },
         [&] {
-            if (forward ? row >= edge() : row <= edge())
+            if (row == edge())
                 ScrollByPage(forward);
         },
         [&] { View_.EnsureLayout(); },
-        [&] { MoveFocusToRow(std::min(edge(), View_.DataController()->RowTotal() - 1)); });
+        [&] { MoveFocusToRow(std::min(edge(), View_.DataController()->RowTotal() - 1)); },
+        [&] { return select; }, [&] { Selection_.SelectFocusedOnly(); });
 }
 
 // What the user may do

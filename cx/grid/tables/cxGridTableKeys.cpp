@@ -75,9 +75,9 @@ void TcxCustomGridTableController::HandleKey(int& key, TShiftState shift) {
     case VK_ESCAPE:
         return CancelRecord();
     case VK_PRIOR:
-        return PageBackward();
+        return PageBackward(/*select*/ false);
     case VK_NEXT:
-        return PageForward();
+        return PageForward(/*select*/ false);
     case VK_RETURN:
         if (done(behavior.GoToNextCellOnEnter && stepsCell))
             AdvanceFocusedCell(/*forward*/ !modifiers);

@@ -70,13 +70,13 @@ void TcxGridCardViewController::HandleCardKey(int key) {
     const bool hasColumns = Cards().LayoutDirection() == ldHorizontal;
     switch (key) {
     case VK_HOME:
-        return MoveToFirstRecord();
+        return MoveToFirstRecord(/*select*/ false);
     case VK_END:
-        return MoveToLastRecord();
+        return MoveToLastRecord(/*select*/ false);
     case VK_UP:
     case VK_DOWN:
         if (hasColumns)
-            StepRecord(/*forward*/ key == VK_DOWN);
+            StepRecord(/*forward*/ key == VK_DOWN, /*select*/ false);
         else
             MoveAcross(/*forward*/ key == VK_DOWN);
         return;
@@ -85,7 +85,7 @@ void TcxGridCardViewController::HandleCardKey(int key) {
         if (hasColumns)
             MoveAcross(/*forward*/ key == VK_RIGHT);
         else
-            StepRecord(/*forward*/ key == VK_RIGHT);
+            StepRecord(/*forward*/ key == VK_RIGHT, /*select*/ false);
         return;
     }
 }
@@ -94,7 +94,7 @@ void TcxGridCardViewController::HandleCardKey(int key) {
 void TcxGridCardViewController::MoveAcross(bool forward) {
     const int row = View().DataController()->CurrentRowIndex();
     if (row < 0)
-        return forward ? MoveToLastRecord() : MoveToFirstRecord();
+        return forward ? MoveToLastRecord(/*select*/ false) : MoveToFirstRecord(/*select*/ false);
     const DestroyGuard gone(&View());
     if (Cards().LayoutDirection() == ldVertical) {
         const int count = View().Layout() ? View().Layout()->CardsPerStrip() : 1;

@@ -142,9 +142,9 @@ void TcxGridTableController::HandleKeyLast(int key, TShiftState shift) {
         if (!shift.testFlag(ssCtrl) && HasFocusedCells())
             FocusEdgeItem(last);
         else if (last)
-            MoveToLastRecord();
+            MoveToLastRecord(/*select*/ false);
         else
-            MoveToFirstRecord();
+            MoveToFirstRecord(/*select*/ false);
         return;
     }
     case VK_LEFT:
@@ -153,7 +153,7 @@ void TcxGridTableController::HandleKeyLast(int key, TShiftState shift) {
         return SetLeftPos(LeftPos_ + SideStep);
     case VK_UP:
     case VK_DOWN:
-        StepRecord(/*forward*/ key == VK_DOWN);
+        StepRecord(/*forward*/ key == VK_DOWN, /*select*/ false);
         return;
     }
 }
