@@ -188,15 +188,14 @@ bool TcxGridSite::UpdateAction(TCustomAction& action) {
 // Mouse
 
 bool TcxGridSite::WaitsForSecondPress() const {
-    return IsSecondPress() && GetTickCount() - PressedAt_ <= quint32(Metrics().DoubleClickTime) &&
-           PressedRecord_.Find();
+    return IsSecondPress() && GetTickCount() - PressedAt_ <= quint32(Metrics().DoubleClickTime);
 }
 
 // The first press of a double click has focused its view, and may have brought another one beneath the mouse.
 void TcxGridSite::WMLButtonDown(TMessage& message) {
-    const TcxCustomGridView* focused = View_->Grid() ? View_->Grid()->FocusedView() : nullptr;
+    const TcxCustomGridView* focused = View_->Grid()->FocusedView();
     TcxGridSite* first = focused ? focused->Site() : nullptr;
-    if (!first || first == this || !first->WaitsForSecondPress())
+    if (!first || !first->WaitsForSecondPress())
         return TcxControl::WMLButtonDown(message);
     message.Point = first->ScreenToClient(ClientToScreen(message.Point));
     first->WMLButtonDblClk(message);
@@ -206,15 +205,14 @@ void TcxGridSite::WMLButtonDown(TMessage& message) {
 // seen. Both presses of a double click are for one, though the first may have scrolled others beneath the
 // mouse.
 void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const bool sameRecord = shift.testFlag(ssDouble) && PressedRecord_.Find();
     WhileAlive(
         this,
         [&] {
-            if (!sameRecord)
+            if (!shift.testFlag(ssDouble))
                 Pressed_ = View_->HitTestAt({x, y});
         },
         [&] {
-            if (!sameRecord)
+            if (!shift.testFlag(ssDouble))
                 PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
             PressedAt_ = GetTickCount();
         },

@@ -27,8 +27,8 @@ public:
     bool IsParked() const;
     bool IsPainting() const { return Painting_; }
 
-    // Whether this press, on whatever lies there, is the second one of a double click on a record. The first
-    // may have scrolled something else beneath the mouse.
+    // Whether this press, on whatever lies there, is the second one of a double click that began here. The
+    // first may have scrolled something else beneath the mouse.
     bool WaitsForSecondPress() const;
 
     // Begins a drag inside of the grid that was pressed for in another window.

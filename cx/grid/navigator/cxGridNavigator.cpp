@@ -113,10 +113,7 @@ void TcxGridNavigator::Perform(TcxNavigatorButtonIndex button) {
     case nbGotoBookmark:
         WhileAlive(
             &View_, [&] { data->RestoreSavedRecordIfAny(); },
-            [&] {
-                if (controller.Selection().IsActive())
-                    controller.Selection().SelectFocusedOnly();
-            });
+            [&] { controller.Selection().SelectFocusedOnly(); });
         return;
     case nbFilter:
         return View_.Filtering()->CustomizeFilter();

@@ -85,11 +85,10 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
 // What was typed is in the data by now. The editor goes with its record, and stays when that only has got
 // another row.
 void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
-    const bool stays = Editing_.IsInItsRecord();
     WhileAlive(
         &View_,
         [&] {
-            if (!stays)
+            if (!Editing_.IsInItsRecord())
                 Editing_.LeaveRecord();
         },
         [&] {
@@ -110,9 +109,9 @@ bool TcxCustomGridTableController::PutFocusedItem(TcxCustomGridTableItem* item) 
     }
     const DestroyGuard gone(&View_);
     const QPointer heldItem = item;
-    if (!Leave(TcxGridLeave::Cell) || gone.Fired() || (item && !heldItem))
+    if (!Leave(TcxGridLeave::Cell) || gone.Fired())
         return false;
-    const QPointer<TcxCustomGridTableItem> prior = std::exchange(FocusedItem_, item);
+    const QPointer<TcxCustomGridTableItem> prior = std::exchange(FocusedItem_, heldItem);
     if (View_.IsBeingLoaded() || View_.IsBeingDestroyed())
         return true;
     return WhileAlive(
@@ -145,42 +144,27 @@ std::vector<TcxCustomGridTableItem*> TcxCustomGridTableController::ItemsInFocusO
     return View_.VisibleItems();
 }
 
-TcxCustomGridTableController::TFoundItem
-TcxCustomGridTableController::FindFocusableItem(const TcxCustomGridTableItem* from, bool forward) const {
-    auto items = ItemsInFocusOrder();
+// The first that may have it behind this one, or of all.
+static TcxCustomGridTableItem* FocusableBehind(const TcxCustomGridTableItem* item,
+                                               std::vector<TcxCustomGridTableItem*> items, bool forward) {
     if (!forward)
         std::ranges::reverse(items);
-    const auto place = std::ranges::find(items, from);
+    const auto place = std::ranges::find(items, item);
     const auto next = std::find_if(place == items.end() ? items.begin() : place + 1, items.end(),
                                    std::mem_fn(&TcxCustomGridTableItem::FocusingAllowed));
-    if (next != items.end())
-        return {*next, false};
-    const auto first = std::ranges::find_if(items, &TcxCustomGridTableItem::FocusingAllowed);
-    return first == items.end() ? TFoundItem() : TFoundItem{*first, true};
+    return next == items.end() ? nullptr : *next;
 }
 
-bool TcxCustomGridTableController::StepFocusedItem(bool forward) {
-    const TFoundItem next = FindFocusableItem(FocusedItem_, forward);
-    return next.Item && !next.Wrapped && PutFocusedItem(next.Item);
-}
-
-bool TcxCustomGridTableController::FocusEdgeItem(bool last) {
-    const TFoundItem edge = FindFocusableItem(nullptr, /*forward*/ !last);
-    return edge.Item && PutFocusedItem(edge.Item);
+bool TcxCustomGridTableController::FocusItemBehind(const TcxCustomGridTableItem* item, bool forward) {
+    TcxCustomGridTableItem* next = FocusableBehind(item, ItemsInFocusOrder(), forward);
+    return next && PutFocusedItem(next);
 }
 
 // Who may take the place of one that goes: the next one, else the one before.
 TcxCustomGridTableItem*
 TcxCustomGridTableController::FocusableItemBeside(const TcxCustomGridTableItem* item) const {
-    const auto& items = View_.Items();
-    const auto place = std::ranges::find(items, item);
-    const auto isFocusable = std::mem_fn(&TcxCustomGridTableItem::FocusingAllowed);
-    if (place == items.end())
-        return nullptr;
-    if (const auto next = std::find_if(place + 1, items.end(), isFocusable); next != items.end())
-        return *next;
-    const auto before = std::find_if(std::reverse_iterator(place), items.rend(), isFocusable);
-    return before == items.rend() ? nullptr : *before;
+    TcxCustomGridTableItem* next = FocusableBehind(item, View_.Items(), /*forward*/ true);
+    return next ? next : FocusableBehind(item, View_.Items(), /*forward*/ false);
 }
 
 bool TcxCustomGridTableController::AdvanceFocusedCell(bool forward) {
@@ -189,11 +173,10 @@ bool TcxCustomGridTableController::AdvanceFocusedCell(bool forward) {
         return true;
     if (gone.Fired() || !View_.OptionsBehavior()->FocusCellOnCycle)
         return false;
-    const QPointer<TcxCustomGrid> grid = View_.Grid();
     const bool moved = View_.DataController()->Editing().NewRowIsFocused()
                            ? PassEndOfNewItemRow()
                            : StepRecord(forward, /*select*/ true);
-    auto* view = moved && grid ? qobject_cast<TcxCustomGridTableView*>(grid->FocusedView()) : nullptr;
+    auto* view = moved ? qobject_cast<TcxCustomGridTableView*>(View_.Grid()->FocusedView()) : nullptr;
     return view && view->Controller().HasFocusedCells() &&
            view->Controller().FocusEdgeItem(/*last*/ !forward);
 }

@@ -35,9 +35,9 @@ public:
     bool FocusRecord(const TcxCustomGridRecord& record); // of any view of the grid
     bool MoveFocusToRow(int rowIndex);
     bool PutFocusedItem(TcxCustomGridTableItem* item);
-    bool StepFocusedItem(bool forward);    // within the record
+    bool StepFocusedItem(bool forward) { return FocusItemBehind(FocusedItem_, forward); } // in the record
     bool AdvanceFocusedCell(bool forward); // as Tab does: into other records, where the options allow it
-    bool FocusEdgeItem(bool last);
+    bool FocusEdgeItem(bool last) { return FocusItemBehind(nullptr, /*forward*/ !last); }
     TcxCustomGridTableItem* FocusableItemBeside(const TcxCustomGridTableItem* item) const; // null: none
     void RepaintFocusedCell(const TcxCustomGridTableItem* item);
     bool Leave(TcxGridLeave left); // false: the editor's text can't be taken, or the view has gone
@@ -48,8 +48,8 @@ public:
     void StepToPriorRecord() { StepRecord(/*forward*/ false, /*select*/ true); }
     void StepToNextRecord() { StepRecord(/*forward*/ true, /*select*/ true); }
     bool StepRecord(bool forward, bool select); // false: there is none
-    void PageForward(bool select = true);
-    void PageBackward(bool select = true);
+    void PageForward(bool select = true) { MoveByPage(/*forward*/ true, select); }
+    void PageBackward(bool select = true) { MoveByPage(/*forward*/ false, select); }
     void AddNewRecord(bool append); // else before the focused one
     void DeleteWithConfirmation();
     bool AppendAllowed() const;
@@ -127,15 +127,11 @@ protected:
     virtual std::vector<TcxCustomGridTableItem*> ItemsInFocusOrder() const; // as Tab leads through a record
 
 private:
-    struct TFoundItem {
-        TcxCustomGridTableItem* Item = nullptr; // null: none
-        bool Wrapped = false;                   // it lies behind the end
-    };
-    TFoundItem FindFocusableItem(const TcxCustomGridTableItem* from, bool forward) const;
+    bool FocusItemBehind(const TcxCustomGridTableItem* item, bool forward);
     bool PassEndOfNewItemRow();
     TcxGridRecordMark MarkBesideFocused(bool forward) const;
     bool ConfirmsDeletion(bool several);
-    void SelectAfterMove(); // that record alone
+    void MoveByPage(bool forward, bool select);
 
     void HandleRecordKey(int& key, TShiftState shift);
     void CancelRecord();
@@ -177,7 +173,6 @@ private:
     TcxGridHitTest Press_;
     std::optional<qint64> PressedId_; // of the record that it has focused
     bool OpensLater_ = false;         // it was a single one on the focused cell
-    bool Pulling_ = false;
-    TPoint PulledTo_;
-    Owned<TTimer> PullTimer_; // while the mouse is outside of the records
+    std::optional<TPoint> PulledTo_;  // while the focus follows the mouse
+    Owned<TTimer> PullTimer_;         // while the mouse is outside of the records
 };

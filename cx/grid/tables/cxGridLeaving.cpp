@@ -5,21 +5,19 @@
 
 namespace {
 
-enum class TRecordFate { Stays, IsPosted, IsCancelled };
-
 struct TFate {
     TcxGridLeave Left;
-    bool TakesValue; // that the editor holds; refused, it keeps the focus
-    TRecordFate Record;
+    bool TakesValue;                               // that the editor holds; refused, it keeps the focus
+    void (TcxDataControllerEditing::*EndRecord)(); // null: it goes on being edited
 };
 
 constexpr TFate Fates[] = {
-    {TcxGridLeave::Cell, true, TRecordFate::Stays},
-    {TcxGridLeave::Record, true, TRecordFate::IsPosted},
-    {TcxGridLeave::Grid, true, TRecordFate::Stays},
-    {TcxGridLeave::Form, true, TRecordFate::IsPosted}, // he may never come back
-    {TcxGridLeave::Gone, false, TRecordFate::Stays},
-    {TcxGridLeave::Changes, false, TRecordFate::IsCancelled},
+    {TcxGridLeave::Cell, true, nullptr},
+    {TcxGridLeave::Record, true, &TcxDataControllerEditing::PostEditing},
+    {TcxGridLeave::Grid, true, nullptr},
+    {TcxGridLeave::Form, true, &TcxDataControllerEditing::PostEditing}, // he may never come back
+    {TcxGridLeave::Gone, false, nullptr},
+    {TcxGridLeave::Changes, false, &TcxDataControllerEditing::CancelEditing},
 };
 
 // Between whom the focused record is shown: in which row of all, or beside which ones where only some are
@@ -28,8 +26,7 @@ std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
     const int row = data.CurrentRowIndex();
     if (!data.InGridMode())
         return {row, data.RowTotal()};
-    const bool isFirst = row <= 0 && !data.HasRecordsBeyond(/*forward*/ false);
-    return {isFirst ? 0 : data.Provider().RecordId(row - 1), data.Provider().RecordId(row + 1)};
+    return {data.Provider().RecordId(row - 1), data.Provider().RecordId(row + 1)};
 }
 
 } // namespace
@@ -40,27 +37,20 @@ std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
 bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
     if (View_.IsGoing())
         left = TcxGridLeave::Gone;
-    else if ((left == TcxGridLeave::Grid || left == TcxGridLeave::Form) &&
-             View_.OptionsData()->CancelOnExit && IsInEmptyNew() &&
+    else if (left == TcxGridLeave::Grid && View_.OptionsData()->CancelOnExit && IsInEmptyNew() &&
              View_.DataController()->Provider().IsInsertOfUser())
         left = TcxGridLeave::Changes;
     if (left != TcxGridLeave::Gone)
         Editing_.EndWord();
-    const TcxHeldValue<bool> leaving(&View_, LeavesRecord_, LeavesRecord_ || left == TcxGridLeave::Record);
+    const TcxHeldValue<bool> leaving(&View_, LeavesRecord_, left == TcxGridLeave::Record);
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();
     const auto place = FocusedPlace(*data);
-    bool closed = false;
     return WhileAlive(
-               &View_, [&] { closed = Editing_.Close(fate.TakesValue); },
-               [&] {
-                   if (!closed || !data->Editing().InEditState())
-                       return;
-                   if (fate.Record == TRecordFate::IsPosted)
-                       data->Editing().PostEditing();
-                   else if (fate.Record == TRecordFate::IsCancelled)
-                       data->Editing().CancelEditing();
-               },
-               [&] { Selection_.RecordLeft(/*isInPlace*/ FocusedPlace(*data) == place); }) &&
-           closed;
+        &View_, [&] { return Editing_.Close(fate.TakesValue); },
+        [&] {
+            if (fate.EndRecord)
+                (data->Editing().*fate.EndRecord)();
+        },
+        [&] { Selection_.RecordLeft(/*isInPlace*/ FocusedPlace(*data) == place); });
 }

@@ -24,6 +24,8 @@ void TcxGridRecordSelection::EnsureAnchor() {
 }
 
 void TcxGridRecordSelection::ByKey(int key, TShiftState shift) {
+    if (!IsActive())
+        return;
     const TShiftState modifiers = shift & SelectingModifiers;
     if (key == VK_SPACE && modifiers == ssCtrl)
         return ToggleFocused();
@@ -36,6 +38,8 @@ void TcxGridRecordSelection::ByKey(int key, TShiftState shift) {
 }
 
 void TcxGridRecordSelection::ByPress(TShiftState shift) {
+    if (!IsActive())
+        return;
     TcxCustomDataController* data = Controller_.View().DataController();
     const TShiftState modifiers = shift & SelectingModifiers;
     if (modifiers.testFlag(ssShift))
@@ -61,6 +65,8 @@ void TcxGridRecordSelection::ByRelease(TShiftState shift) {
 }
 
 void TcxGridRecordSelection::SelectFocusedOnly() {
+    if (!IsActive())
+        return;
     TcxCustomDataController* data = Controller_.View().DataController();
     SetAnchor();
     const bool isSo = data->Selection().SelectedRowCount() == 1 &&

@@ -8,13 +8,11 @@ class TcxCustomGridTableController;
 
 inline constexpr TShiftState SelectingModifiers = ssShift | ssCtrl | ssAlt;
 
-// Selecting several records, as keys and presses do it: one alone, with Ctrl one more or less, with Shift all
-// from the last one that was chosen without it.
+// Selecting several records, where the view does and the user is in it, as keys and presses do it: one alone,
+// with Ctrl one more or less, with Shift all from the last one that was chosen without it.
 class TcxGridRecordSelection {
 public:
     explicit TcxGridRecordSelection(TcxCustomGridTableController& controller) : Controller_(controller) {}
-
-    bool IsActive() const; // the view selects several, and the user is in it
 
     void BeforeMove();               // by a key or a press
     void RecordLeft(bool isInPlace); // by whoever edited it; else it has been saved elsewhere
@@ -27,6 +25,7 @@ public:
     void SelectFocusedOnly(); // the others aren't any more
 
 private:
+    bool IsActive() const;
     void EnsureAnchor();
     void SetAnchor();
     void ToggleFocused();

@@ -24,22 +24,14 @@ static bool IsOutOfReach(const TcxCustomGridTableView* details) {
 
 void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
-    bool left = false;
     WhileAlive(
         &View_,
         [&] {
-            left =
-                data->HasRecordsBeyond(/*forward*/ false) ? Leave(TcxGridLeave::Record) : MoveFocusToRow(0);
+            return data->HasRecordsBeyond(/*forward*/ false) ? Leave(TcxGridLeave::Record)
+                                                             : MoveFocusToRow(0);
         },
-        [&] {
-            if (left)
-                GoToEnd(*data, /*forward*/ false);
-        },
-        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
-        [&] {
-            if (select)
-                SelectAfterMove();
-        });
+        [&] { GoToEnd(*data, /*forward*/ false); }, [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
+        [&] { return select; }, [&] { Selection_.SelectFocusedOnly(); });
 }
 
 // That may be a detail of the last row.
@@ -67,16 +59,8 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
             if (View_.ViewData().RecordTotal() > total) // leaving a new record has posted it
                 moveToEnd();
         },
-        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); },
-        [&] {
-            if (select)
-                SelectAfterMove();
-        });
-}
-
-void TcxCustomGridTableController::SelectAfterMove() {
-    if (Selection_.IsActive())
-        Selection_.SelectFocusedOnly();
+        [&] { ScrollRecordIntoView(data->CurrentRowIndex()); }, [&] { return select; },
+        [&] { Selection_.SelectFocusedOnly(); });
 }
 
 TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) const {
@@ -103,12 +87,13 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         AddNewRecord(/*append*/ true);
         return !gone.Fired();
     }
-    if (!mark.View() && !gone.Fired())
-        ScrollRecordIntoView(View_.DataController()->CurrentRowIndex()); // he stays with it
     const TcxCustomGridRecord next = mark.Find();
     const QPointer<TcxCustomGridTableView> target = next.GridView();
-    if (!next && isTakenBack && !gone.Fired())
-        SelectAfterMove(); // the new one was
+    if (!next) { // he stays with it
+        ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
+        if (isTakenBack && !gone.Fired())
+            Selection_.SelectFocusedOnly(); // the new one was
+    }
     if (!next || !FocusRecord(next) || !target)
         return false;
     if (target->IsDetailOf(View_) && !gone.Fired() && IsOutOfReach(target)) {
@@ -116,41 +101,23 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         return MoveFocusToRow(std::min(data->CurrentRowIndex() + int(forward), data->RowTotal() - 1));
     }
     if (select || target != &View_)
-        target->Controller().SelectAfterMove();
+        target->Controller().Selection_.SelectFocusedOnly();
     return !gone.Fired();
 }
 
-// A page leads to the last row that is seen, and from there a page on.
-void TcxCustomGridTableController::PageForward(bool select) {
+// To the last row that is seen, or the first, and from there a page on.
+void TcxCustomGridTableController::MoveByPage(bool forward, bool select) {
     const int row = View_.DataController()->CurrentRowIndex();
-    const auto lastSeen = [this] { return TopRecordIndex_ + RowsSeen() - 1; };
+    const auto edge = [&] { return TopRecordIndex_ + (forward ? RowsSeen() - 1 : 0); };
     WhileAlive(
         &View_, [&] { ScrollRecordIntoView(row); },
         [&] {
-            if (row >= lastSeen())
-                ScrollByPage(/*forward*/ true);
+            if (row == edge())
+                ScrollByPage(forward);
         },
         [&] { View_.EnsureLayout(); },
-        [&] { MoveFocusToRow(std::min(lastSeen(), View_.DataController()->RowTotal() - 1)); },
-        [&] {
-            if (select)
-                SelectAfterMove();
-        });
-}
-
-void TcxCustomGridTableController::PageBackward(bool select) {
-    const int row = View_.DataController()->CurrentRowIndex();
-    WhileAlive(
-        &View_, [&] { ScrollRecordIntoView(row); },
-        [&] {
-            if (row <= TopRecordIndex_)
-                ScrollByPage(/*forward*/ false);
-        },
-        [&] { MoveFocusToRow(TopRecordIndex_); },
-        [&] {
-            if (select)
-                SelectAfterMove();
-        });
+        [&] { MoveFocusToRow(std::min(edge(), View_.DataController()->RowTotal() - 1)); },
+        [&] { return select; }, [&] { Selection_.SelectFocusedOnly(); });
 }
 
 // What the user may do
@@ -200,7 +167,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
             const TcxHeldValue<bool> byUser(data, data->Provider().UserInserting, true);
             append ? data->Editing().AppendNew() : data->Editing().InsertNew();
         },
-        isInserting, [&] { SelectAfterMove(); }, isInserting,
+        isInserting, [&] { Selection_.SelectFocusedOnly(); }, isInserting,
         [&] {
             if (View_.OptionsBehavior()->FocusFirstCellOnNewRecord)
                 FocusEdgeItem(/*last*/ false);

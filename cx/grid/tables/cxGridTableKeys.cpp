@@ -27,7 +27,7 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
                 HandleKey(key, shift);
         },
         [&] {
-            if (Selection_.IsActive() && IsRecordMovingKey(pressed, FocusedRecord() != focused))
+            if (IsRecordMovingKey(pressed, FocusedRecord() != focused))
                 Selection_.ByKey(pressed, shift);
             SwallowsChar_ |= pressed == VK_SPACE && (shift & SelectingModifiers) == ssCtrl;
         },
@@ -97,7 +97,7 @@ void TcxCustomGridTableController::CancelRecord() {
         &View_, [&] { Leave(TcxGridLeave::Changes); },
         [&] {
             if (!data->Editing().InEditState())
-                SelectAfterMove();
+                Selection_.SelectFocusedOnly();
         });
 }
 

@@ -34,41 +34,34 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     const bool isDouble = shift.testFlag(ssDouble);
     OpensLater_ = !isDouble && hit.Item && hit.Item->Focused() && hit.Record.IsFocusedRecord();
     const TcxHeldValue<bool> pressing(&View_, KeepsStill_, true);
-    const QPointer<TcxCustomGridTableItem> item = hit.Item;
     const bool reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); // as it was
     const bool expands = isLeft && isDouble && hit.Record.ExpandsOnDoubleClick();
     WhileAlive(
         &View_, [&] { return FocusRecord(hit.Record); },
         [&] {
-            if (item)
-                PutFocusedItem(item);
+            if (hit.Item)
+                PutFocusedItem(hit.Item);
         },
-        [&] {
-            if (Selection_.IsActive())
-                Selection_.ByPress(shift);
-        },
+        [&] { Selection_.ByPress(shift); },
         [&] {
             Press_.Record = FocusedRecord();
             PressedId_ = FocusedRecordId();
             if (expands)
                 ToggleRecord(Press_.Record);
-            else if (reacts && item && item->Focused())
+            else if (reacts && hit.Item == FocusedItem_)
                 EditPressedCell(hit, shift, hit.Pos);
         },
         [&] {
-            Pulling_ = isLeft && View_.OptionsBehavior()->PullFocusing && View_.Site()->MouseCapture();
-            PulledTo_ = hit.Pos;
+            if (View_.OptionsBehavior()->PullFocusing)
+                PulledTo_ = hit.Pos;
         });
 }
 
 // By a press or a release, which is meant for the place in the cell that was seen there.
 void TcxCustomGridTableController::EditPressedCell(const TcxGridHitTest& press, TShiftState shift,
                                                    TPoint point) {
-    const auto editAt = [&](TPoint place) {
-        WhileAlive(
-            &View_, [&] { Editing_.ShowEditByMouse(shift, place); },
-            [&] { Editing_.TakeRestOfClick(shift, place); });
-    };
+    const bool isDrag = !View_.Site()->WithinPressThreshold(point.X, point.Y);
+    TPoint way; // that the cell has gone since then
     WhileAlive(
         &View_, [&] { View_.EnsureLayout(); },
         [&] {
@@ -76,9 +69,14 @@ void TcxCustomGridTableController::EditPressedCell(const TcxGridHitTest& press, 
             const TcxGridRowPlace* row = layout ? layout->PlaceOfRow(FocusedRecord().RowIndex()) : nullptr;
             const TcxGridItemPlace* item = layout ? layout->PlaceOf(FocusedItem_) : nullptr;
             if (row && item)
-                editAt(point + layout->CellBounds(*row, *item).TopLeft() - press.Cell.TopLeft());
-            else
-                Editing_.ShowEdit();
+                way = layout->CellBounds(*row, *item).TopLeft() - press.Cell.TopLeft();
+            return row && item;
+        },
+        [&] { Editing_.ShowEditByMouse(shift, point + way); },
+        [&] { Editing_.TakeRestOfClick(shift, point + way); },
+        [&] {
+            if (isDrag)
+                Editing_.TakeDrag(press.Pos + way, point + way);
         });
 }
 
@@ -95,19 +93,19 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
                                                  const TcxGridHitTest& hit) {
     const TcxGridHitTest press = std::exchange(Press_, {});
     StopPulling();
-    if (press.HitCode == ghtNavigator && button == mbLeft)
+    if (press.HitCode == ghtNavigator)
         return View_.Navigator().MouseUp(hit.Pos);
-    const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) ||
-                         (View_.Site() && View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y));
+    const bool isClick = press.Cell.Contains(hit.Pos) || // where it was seen
+                         View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y);
     WhileAlive(
         &View_,
         [&] {
-            if (button == mbLeft && isClick && Selection_.IsActive())
+            if (button == mbLeft && isClick)
                 Selection_.ByRelease(shift);
             Selection_.ForgetPress();
         },
         [&] {
-            if (isClick && press.HitCode == ghtCell && press.Item && HoldsPressedRecord())
+            if (isClick && press.HitCode == ghtCell && HoldsPressedRecord())
                 ClickCell(button, shift, press, hit.Pos);
         });
 }
@@ -117,17 +115,11 @@ void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState sh
                                              const TcxGridHitTest& press, TPoint point) {
     const DestroyGuard gone(&View_);
     if (CellClickHandled(button, shift, press.Item) || gone.Fired() || button != mbLeft || !IsPlain(shift) ||
-        Editing_.Edit() || !HoldsPressedRecord() || !press.Item || !press.Item->Focused())
+        !HoldsPressedRecord() || press.Item != FocusedItem_)
         return;
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
-    const bool isDrag = !View_.Site()->WithinPressThreshold(point.X, point.Y);
     if (behavior.ImmediateEditor || behavior.AlwaysShowEditor)
-        WhileAlive(
-            &View_, [&] { EditPressedCell(press, shift, point); },
-            [&] {
-                if (isDrag)
-                    Editing_.TakeDrag(press.Pos, point);
-            });
+        EditPressedCell(press, shift, point);
     else if (OpensLater_)
         Editing_.ShowEditLater();
 }
@@ -149,8 +141,6 @@ bool TcxCustomGridTableController::MakeCell(TcxGridDataCells& cells, const TcxCu
 
 bool TcxCustomGridTableController::CellClickHandled(TMouseButton button, TShiftState shift,
                                                     TcxCustomGridTableItem* item) {
-    if (!View_.OnCellClick.Assigned())
-        return false;
     bool handled = false;
     TcxGridDataCells cells(View_, View_.Site()->DrawingCanvas());
     if (MakeCell(cells, FocusedRecord(), item))
@@ -181,11 +171,11 @@ bool TcxCustomGridTableController::MakeHitCell(TcxGridDataCells& cells, const Tc
 
 // Moves. While the button is held the focus may follow the mouse, also beyond the records.
 
-void TcxCustomGridTableController::HandleMouseMove(TShiftState, const TcxGridHitTest& hit) {
+void TcxCustomGridTableController::HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) {
     WhileAlive(
         &View_, [&] { HotCell_.Track(hit); }, [&] { View_.Navigator().MouseMove(hit.Pos); },
         [&] {
-            if (Pulling_ && hit.Pos != PulledTo_)
+            if (PulledTo_ && shift.testFlag(ssLeft))
                 PullFocus(hit);
         });
 }
@@ -194,16 +184,15 @@ void TcxCustomGridTableController::HandleMouseMove(TShiftState, const TcxGridHit
 // beneath it.
 void TcxCustomGridTableController::PullFocus(const TcxGridHitTest& hit) {
     const bool pulls = Press_.HitCode == ghtNone;
-    if (!pulls && View_.Site() && View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y))
+    if (!pulls && View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y))
         return;
-    const TPoint last = std::exchange(PulledTo_, hit.Pos);
+    const TPoint last = *std::exchange(PulledTo_, hit.Pos);
     PullTimer_.reset();
     const auto layout = View_.Layout();
     if (!layout)
         return;
     if (hit.Record) {
-        const bool isNext = layout->HitTestAt(last).Record != hit.Record;
-        if (isNext && !hit.Record.IsFocusedRecord())
+        if (layout->HitTestAt(last).Record != hit.Record)
             PullFocusTo([&] { FocusRecord(hit.Record); });
         return;
     }
@@ -216,15 +205,14 @@ void TcxCustomGridTableController::PullFocus(const TcxGridHitTest& hit) {
     PullTimer_->SetInterval(PullInterval);
     PullTimer_->OnTimer = [this, before](QObject*) {
         const int row = View_.DataController()->CurrentRowIndex() + (before ? -1 : 1);
-        if (row >= 0 && row < View_.DataController()->RowTotal())
-            PullFocusTo([&] { MoveFocusToRow(row); });
+        PullFocusTo([&] { MoveFocusToRow(std::clamp(row, 0, View_.DataController()->RowTotal() - 1)); });
     };
 }
 
 void TcxCustomGridTableController::PullFocusTo(const std::function<void()>& focus) {
     Press_ = {}; // no click any more
     WhileAlive(
-        &View_, focus, [&] { SelectAfterMove(); },
+        &View_, focus, [&] { Selection_.SelectFocusedOnly(); },
         [&] {
             if (View_.Site())
                 View_.Site()->Update();
@@ -232,13 +220,12 @@ void TcxCustomGridTableController::PullFocusTo(const std::function<void()>& focu
 }
 
 void TcxCustomGridTableController::StopPulling() {
-    Pulling_ = false;
+    PulledTo_.reset();
     PullTimer_.reset();
 }
 
 void TcxCustomGridTableController::MouseLeftSite() {
-    if (!View_.Site() || !View_.Site()->MouseCapture()) // else it goes on from out there
-        StopPulling();
+    StopPulling();
     Selection_.ForgetPress();
     HotCell_.Leave();
     View_.Navigator().MouseLeave();

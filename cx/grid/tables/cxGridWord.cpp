@@ -29,7 +29,7 @@ void TcxGridWord::WatchUser() {
     static const auto isInEditor = [](HWND window) {
         const TcxCustomGridTableView* view = OfUser().View_;
         const TcxCustomEdit* edit = view ? view->Controller().Editing().Edit() : nullptr;
-        return edit && (edit->PopupShown() || edit->ContainsControl(FindControl(window)));
+        return edit && edit->ContainsControl(FindControl(window));
     };
     static const auto seeMouse = [](HWND window, const TMessage& message) {
         if (IsMousePress(message.Msg) && !isInEditor(window))
@@ -37,8 +37,7 @@ void TcxGridWord::WatchUser() {
         return false;
     };
     static const auto seeKey = [](HWND, const TMessage& message) {
-        const bool isKey = message.Msg >= CN_KEYDOWN && message.Msg <= CN_SYSCHAR;
-        if (isKey && IsCommandKey(message.Key, message.Shift))
+        if (message.Msg >= CN_KEYDOWN && IsCommandKey(message.Key, message.Shift))
             OfUser() = {};
         return false;
     };
@@ -50,7 +49,7 @@ void TcxGridWord::WatchUser() {
 bool TcxGridWord::IsLostFor(const TcxCustomGridTableView& view) const {
     const TcxCustomDataController& data = *view.DataController();
     return IsFor(view) && !data.Provider().HasRecordWithId(RecordId_) &&
-           !data.Editing().EditStateFlags().testFlag(esInserting) && !data.Editing().NewRowIsFocused();
+           !data.Editing().EditStateFlags().testFlag(esInserting);
 }
 
 void TcxGridWord::FocusLedAwayFrom(const TcxCustomGridTableView& view) {

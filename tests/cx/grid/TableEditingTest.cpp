@@ -332,9 +332,11 @@ TEST_F(GridEditingTest, AClickOpensTheCell) {
 
     // Or only a second one, after some time
     Table->OptionsBehavior()->ImmediateEditor = false;
-    desktop.Click(Site(), CellPoint(5, Name));
-    desktop.Wait(1000);
-    EXPECT_FALSE(Edit());
+    for (const auto& [row, item] : {std::pair(4, Name), {5, Name}, {5, Number}, {5, Name}}) {
+        desktop.Click(Site(), CellPoint(row, item));
+        desktop.Wait(1000);
+        EXPECT_FALSE(Edit());
+    }
     desktop.Click(Site(), CellPoint(5, Name));
     EXPECT_FALSE(Edit());
     desktop.Wait(600);
@@ -356,12 +358,16 @@ TEST_F(GridEditingTest, AClickOpensTheCell) {
 
 TEST_F(GridEditingTest, ADragSelectsAPartOfTheTextAsInAForm) {
     const TPoint middle = CellPoint(2, Name), start = middle - TPoint{Name->Width() / 2 - 4, 0};
+    Name->SetSortOrder(soAscending);
+    desktop.Process();
     for (const bool isBack : {false, true}) {
+        desktop.Click(Site(), CellPoint(0, Name));
+        desktop.Type("Zoe"); // the others move up when that is left
         const TPoint end = start + TPoint{60, 0};
         desktop.Drag(Site(), isBack ? end : start, isBack ? start : end);
         ASSERT_TRUE(Edit());
         desktop.Type("Winner");
-        EXPECT_EQ(Edit()->DisplayText(), "Winner 2") << isBack;
+        EXPECT_EQ(Edit()->DisplayText(), isBack ? "Winner 11" : "Winner 10");
         desktop.Key(VK_ESCAPE);
         desktop.Key(VK_ESCAPE);
     }
@@ -429,6 +435,10 @@ TEST_F(GridEditingTest, AClickIsForTheRecordThatWasPressed) {
     Table->OnCellClick = [&](auto&&...) { Table->Controller().MoveFocusToRow(0); };
     desktop.Click(Site(), CellPoint(5, Number));
     EXPECT_FALSE(Edit());
+    Table->OnCellClick = [&](auto&&...) { ADD_FAILURE(); };
+    desktop.Press(Site(), place);
+    Table->Controller().MoveFocusToRow(0);
+    desktop.Release(Site(), place);
 }
 
 TEST_F(GridEditingTest, OneClickTurnsACheckBox) {
@@ -584,6 +594,11 @@ TEST_F(GridEditingTest, LeavingTheGridKeepsTheRecordOpen) {
     Table->Site()->SetFocus();
     desktop.Key(VK_INSERT);
     EXPECT_EQ(Data().RowTotal(), 51);
+    Table->OptionsData()->CancelOnExit = false;
+    desktop.Click(edit->Handle(), {5, 5});
+    EXPECT_EQ(Data().RowTotal(), 51);
+    Table->Site()->SetFocus();
+    Table->OptionsData()->CancelOnExit = true;
     desktop.Click(edit->Handle(), {5, 5});
     EXPECT_EQ(Data().RowTotal(), 50);
 }
@@ -613,6 +628,7 @@ TEST_F(GridEditingTest, KeysOfTheDialogStayInTheCell) {
 
 TEST_F(GridEditingTest, AnEditorCanAlwaysStandOverTheFocusedCell) {
     Table->OptionsBehavior()->AlwaysShowEditor = true;
+    Table->OptionsBehavior()->ImmediateEditor = false;
     const auto expectEdited = [&](int row, const TcxCustomGridTableItem* item) {
         ASSERT_TRUE(Edit());
         EXPECT_TRUE(Edit()->Focused());
@@ -623,6 +639,8 @@ TEST_F(GridEditingTest, AnEditorCanAlwaysStandOverTheFocusedCell) {
     expectEdited(1, Name);
     desktop.Key(VK_DOWN);
     expectEdited(2, Name);
+    Data().MoveToRow(3); // by the program
+    expectEdited(3, Name);
     desktop.Click(Site(), CellPoint(4, Number));
     expectEdited(4, Number);
     desktop.Type("7");

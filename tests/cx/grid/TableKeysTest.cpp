@@ -53,6 +53,7 @@ TEST_F(GridKeysTest, LeadThroughRecordsAndCells) {
         {VK_NEXT, {}, seen - 1, "Name"},
         {VK_NEXT, {}, 2 * seen - 2, "Name"},
         {VK_PRIOR, {}, seen - 1, "Name"},
+        {VK_PRIOR, {}, 0, "Name"},
         {VK_END, ssCtrl, 49, "Name"},
         {VK_DOWN, {}, 49, "Name"},
         {VK_UP, {}, 48, "Name"},
@@ -104,6 +105,9 @@ TEST_F(GridKeysTest, StayBesideAColumnThatGoes) {
                 {[](TcxGridColumn* column) { column->Options()->SetFocusing(false); },
                  [](TcxGridColumn* column) { column->Options()->SetFocusing(true); }},
                 {[](TcxGridColumn* column) { Free(column); }, {}}};
+    Go(0, Number);
+    Free(AddColumn("Other", nullptr));
+    EXPECT_EQ(Item(), "Number");
     for (const auto& way : ways) {
         const char* last = way.ComeBack ? "Number" : "Name";
         for (const auto& [column, next] : {std::pair(Number, "City"), {City, last}}) {
@@ -118,6 +122,8 @@ TEST_F(GridKeysTest, StayBesideAColumnThatGoes) {
 
 TEST_F(GridKeysTest, GoOnBehindTheLastRecord) {
     Table->OptionsData()->Appending = true;
+    desktop.Key(VK_UP);
+    EXPECT_EQ(Data().RowTotal(), 50);
     Go(49, Name);
     desktop.Key(VK_DOWN);
     EXPECT_EQ(Data().RowTotal(), 51);
@@ -139,6 +145,12 @@ TEST_F(GridKeysTest, InsertAndDeleteRecords) {
     EXPECT_EQ(Data().RowTotal(), 51);
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Data().RowTotal(), 50);
+    Table->OptionsBehavior()->FocusFirstCellOnNewRecord = true;
+    Go(3, Number);
+    desktop.Key(VK_F2);
+    desktop.Key(VK_INSERT);
+    EXPECT_EQ(Table->Controller().Editing().EditingItem(), Name);
+    desktop.Key(VK_ESCAPE);
 
     Go(3, Name);
     desktop.Answer(IDCANCEL);
@@ -168,11 +180,16 @@ TEST_F(GridKeysTest, InsertAndDeleteRecords) {
     EXPECT_EQ(desktop.MessageBoxes.back().Text, "Delete all selected records?");
     City->SetGroupIndex(-1);
 
+    Table->OptionsData()->DeletingConfirmation = false;
+    Go(3, Name);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(Data().RowTotal(), 45);
+
     Table->OptionsData()->SetDeleting(false);
     Table->OptionsData()->SetInserting(false);
     desktop.Key(VK_DELETE);
     desktop.Key(VK_INSERT);
-    EXPECT_EQ(Data().RowTotal(), 46);
+    EXPECT_EQ(Data().RowTotal(), 45);
 }
 
 TEST_F(GridKeysTest, SelectSeveralRecords) {
@@ -216,6 +233,42 @@ TEST_F(GridKeysTest, SelectSeveralRecordsWithTheMouse) {
         desktop.Click(Site(), CellPoint(click.Row, Name), mbLeft, click.Shift);
         EXPECT_EQ(Selected(), click.Rows) << click.Row;
     }
+    desktop.Click(Site(), CellPoint(7, Name), mbLeft, ssCtrl);
+    desktop.Click(Site(), CellPoint(7, Name), mbRight); // what is done by a menu is for all
+    EXPECT_EQ(Selected(), TRows({6, 7}));
+}
+
+TEST_F(GridKeysTest, OpenCellsByNothingButAClickOfTheLeftButton) {
+    auto& editing = Table->Controller().Editing();
+    int clicked = 0;
+    Table->OnCellClick = [&](auto&&...) { ++clicked; };
+    City->SetPropertiesClassName("TcxCheckBoxProperties"); // which a press turns
+    City->SetWidth(20);
+    desktop.Process();
+    for (TcxGridColumn* column : {Name, City})
+        for (const auto& [button, shift] : {std::pair(mbRight, TShiftState()), {mbLeft, ssCtrl}}) {
+            Go(0, Name);
+            desktop.Click(Site(), CellPoint(2, column), button, shift);
+            EXPECT_EQ(Row(), 2);
+            EXPECT_FALSE(editing.Edit()) << button;
+        }
+    desktop.Then([] { desktop.Key(VK_ESCAPE); });
+    desktop.Click(Site(), CellPoint(4, Name), mbMiddle); // scrolls
+    EXPECT_EQ(Row(), 2);
+    clicked = 0;
+    desktop.Drag(Site(), CellPoint(2, Name), CellPoint(4, Name));
+    EXPECT_FALSE(editing.Edit());
+    EXPECT_EQ(clicked, 0);
+    const int edge = Table->Layout()->PlaceOfRow(2)->Bounds.Bottom; // where the hand trembles
+    desktop.Drag(Site(), {50, edge - 2}, {50, edge + 1});
+    EXPECT_EQ(editing.EditingItem(), Name);
+    EXPECT_EQ(Row(), 2);
+
+    City->SetGroupIndex(0);
+    desktop.Process();
+    const TRect button = Table->Layout()->PlaceOfRow(0)->ExpandButton;
+    desktop.Click(Site(), button.TopLeft() + TPoint{2, 2}, mbRight);
+    EXPECT_EQ(Data().RowTotal(), 51);
 }
 
 TEST_F(GridKeysTest, FollowThePulledMouseBeyondTheTable) {
@@ -223,6 +276,8 @@ TEST_F(GridKeysTest, FollowThePulledMouseBeyondTheTable) {
     desktop.Press(Site(), CellPoint(1, Name));
     desktop.MoveTo(Site(), CellPoint(3, Name));
     EXPECT_EQ(Row(), 3);
+    desktop.MoveTo(Site(), CellPoint(1, Name));
+    EXPECT_EQ(Row(), 1);
     desktop.MoveTo(Site(), {100, 400});
     desktop.Wait(1000);
     EXPECT_EQ(Row(), 49);
@@ -234,6 +289,14 @@ TEST_F(GridKeysTest, FollowThePulledMouseBeyondTheTable) {
     desktop.Wait(100);
     EXPECT_EQ(Row(), row);
     EXPECT_FALSE(Table->Controller().Editing().Edit());
+    desktop.Press(Site(), CellPoint(row, Name));
+    desktop.MoveTo(Site(), {100, -50});
+    desktop.Wait(1000);
+    EXPECT_EQ(Row(), 0);
+    Table->OptionsBehavior()->PullFocusing = false;
+    desktop.Release(Site(), {100, -50});
+    desktop.Drag(Site(), CellPoint(1, Name), CellPoint(3, Name));
+    EXPECT_EQ(Row(), 1);
 }
 
 // The last record is cut off, and scrolled into sight when it is pressed.
@@ -280,6 +343,10 @@ TEST_F(GridKeysTest, FindRecordsByTheirBeginning) {
     EXPECT_EQ(Row(), 27);
     desktop.Key(VK_BACK);
     EXPECT_EQ(Data().Search().TypedText(), "player 2");
+    desktop.Key(VK_RIGHT);
+    EXPECT_FALSE(Data().Search().IsActiveSearch());
+    desktop.Key(VK_LEFT);
+    desktop.Type("player 27");
     desktop.Key(VK_ESCAPE);
     EXPECT_FALSE(Data().Search().IsActiveSearch());
     EXPECT_FALSE(Table->Controller().Editing().Edit());
