@@ -104,7 +104,7 @@ bool TDataLink::Edit() {
 void TDataLink::SetBufferCount(int count) {
     BufferCount_ = std::max(count, 1);
     FollowCursor();
-    Shift_ = 0; // who sets it reads the window anew
+    HeardTop_ = Top_; // who sets it reads the window anew
 }
 
 std::vector<qint64> TDataLink::RowIds() const {
@@ -152,7 +152,8 @@ void TDataLink::HearNext() {
     const bool isOpen = stage != Closed, isEditing = stage > Browsing;
     if (isOpen != (Stage_ != Closed) || (isOpen && (Unheard_ & Anew))) {
         Stage_ = stage;
-        Unheard_ = Shift_ = 0;
+        Unheard_ = 0;
+        HeardTop_ = Top_;
         return ActiveChanged();
     }
     if (stage != Stage_ && !(isEditing && (Unheard_ & Scrolled))) {
@@ -160,7 +161,7 @@ void TDataLink::HearNext() {
         return EditingChanged();
     }
     if (const int rows = take(AnyRows)) {
-        const int shift = std::exchange(Shift_, 0);
+        const int shift = Top_ - std::exchange(HeardTop_, Top_);
         return rows == Scrolled  ? DataSetScrolled(shift)
                : rows == Changed ? DataSetChanged()
                : rows == Looks   ? LooksChanged()
@@ -173,19 +174,12 @@ void TDataLink::HearNext() {
 void TDataLink::PlaceCursorAt(int row) {
     if (!Active())
         return;
-    const int old = Top_, shift = Shift_;
     Top_ = std::max(DataSet()->Cursor_, 0) - row;
     FollowCursor();
-    Shift_ = shift + Top_ - old;
 }
 
 void TDataLink::FollowCursor() {
-    if (!Active()) {
-        Top_ = Shift_ = 0;
-        return;
-    }
-    const int old = std::exchange(Top_, TopAround(std::max(DataSet()->Cursor_, 0)));
-    Shift_ += Top_ - old;
+    Top_ = Active() ? TopAround(std::max(DataSet()->Cursor_, 0)) : 0;
 }
 
 int TDataLink::TopAround(int cursor) const {

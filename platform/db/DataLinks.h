@@ -109,9 +109,9 @@ private:
     TDataSource* Source_ = nullptr;
     int BufferCount_ = 1;
     int Top_ = 0;
+    int HeardTop_ = 0;   // when it last heard of its rows
     int Stage_ = Closed; // of the dataset, as far as it has heard
     int Unheard_ = 0;    // the news that came together while it was silenced, or others heard them first
-    int Shift_ = 0;      // of which it hasn't heard, either
     TRowChanges Changes_;
 };
 

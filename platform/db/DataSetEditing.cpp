@@ -181,8 +181,8 @@ void TDataSet::DeleteRecords(QStringList bookmarks) {
     bookmarks.removeDuplicates();
     std::vector<int> rows;
     for (const QString& bookmark : bookmarks)
-        if (BookmarkValid(bookmark))
-            rows.push_back(Rows_->PlaceOf(bookmark.toLongLong()));
+        if (const int row = RowOf(bookmark); row >= 0)
+            rows.push_back(row);
     if (!rows.empty())
         DeleteRows(rows);
 }

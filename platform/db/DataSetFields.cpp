@@ -53,12 +53,10 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
     for (TField* field : Fields_) {
         if (field->Link_)
             continue;
-        const auto column = std::find_if(columns.begin(), columns.end(), [&](const TDbColumn& each) {
-            return SameName(each.Name, field->FieldName);
-        });
-        if (column == columns.end())
+        const TDbColumn* column = FindColumn(columns, field->FieldName);
+        if (!column)
             throw EDatabaseError(QString("Field '%1' not found").arg(field->FieldName));
-        field->Column_ = int(column - columns.begin());
+        field->Column_ = int(column - columns.data());
         field->DataType_ = column->Type;
         field->Size_ = column->Size;
         field->HoldsNull_ = column->HoldsNull;

@@ -301,26 +301,24 @@ QString TDataSet::Bookmark() const {
     return RowAt(ReadPlace()) < 0 ? QString() : QString::number(RowId());
 }
 
-bool TDataSet::BookmarkValid(const QString& bookmark) const {
+int TDataSet::RowOf(const QString& bookmark) const {
     bool isNumber = false;
     const qint64 id = bookmark.toLongLong(&isNumber);
-    return isNumber && RowAt(PlaceOf(id)) >= 0;
+    return isNumber && Rows_ ? Rows_->PlaceOf(id) : -1;
 }
 
 void TDataSet::SetBookmark(const QString& bookmark) {
     CheckActive();
     if (!EndEditing())
         return;
-    if (!BookmarkValid(bookmark))
+    const int row = RowOf(bookmark);
+    if (row < 0)
         throw EDatabaseError("The record is no longer there");
-    MoveTo(Rows_->PlaceOf(bookmark.toLongLong()), false, false);
+    MoveTo(row, false, false);
 }
 
 int TDataSet::CompareBookmarks(const QString& a, const QString& b) const {
-    const auto place = [this](const QString& bookmark) {
-        return BookmarkValid(bookmark) ? Rows_->PlaceOf(bookmark.toLongLong()) : -1;
-    };
-    const int difference = place(a) - place(b);
+    const int difference = RowOf(a) - RowOf(b);
     return (difference > 0) - (difference < 0);
 }
 
@@ -399,23 +397,9 @@ TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QS
 // The field reads the record that was found, so that its own handler can make the text.
 QString TDataSet::LookupText(const QString& names, const TVariant& values, const QString& resultName) {
     const TField* field = FieldByName(resultName);
-    const int place = FindRow(names, values, {});
-    if (place < 0)
+    const int row = FindRow(names, values, {});
+    if (row < 0)
         return {};
-    const bool behindNew = NewPlace_ >= 0 && place >= NewPlace_;
-    const TcxHeldValue<int> reading(this, ReadPlace_, place + behindNew);
+    const TcxHeldValue<int> reading(this, ReadPlace_, PlaceOf(Rows_->IdAt(row)));
     return field->DisplayText();
-}
-
-TVariant TDataSet::FieldValues(const QString& names) const {
-    std::vector<TVariant> values;
-    for (const TField* field : GetFieldList(names))
-        values.push_back(field->Value());
-    return values.size() == 1 ? values[0] : TVariant::Array(std::move(values));
-}
-
-void TDataSet::SetFieldValues(const QString& names, const TVariant& values) {
-    const auto fields = GetFieldList(names);
-    for (int i = 0; i < int(fields.size()); ++i)
-        fields[i]->SetValue(fields.size() == 1 ? values : ItemOf(values, i));
 }

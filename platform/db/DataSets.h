@@ -69,13 +69,16 @@ public:
     TVariant Lookup(const QString& names, const TVariant& values, const QString& resultNames,
                     TLocateOptions options = {}); // doesn't move
     QString LookupText(const QString& names, const TVariant& values, const QString& resultName); // as shown
-    TVariant FieldValues(const QString& names) const;
-    void SetFieldValues(const QString& names, const TVariant& values);
+    TVariant FieldValues(const QString& names) const { return FieldValuesOf(GetFieldList(names)); }
+    void SetFieldValues(const QString& names, const TVariant& values) {
+        AssignFieldValues(GetFieldList(names), values);
+    }
 
     QString Bookmark() const;                          // empty in a new record
     qint64 RowId() const { return IdAt(ReadPlace()); } // the same as a number, which a new one has, too
+    qint64 IdAt(int place) const;
     void SetBookmark(const QString& bookmark);
-    bool BookmarkValid(const QString& bookmark) const;
+    bool BookmarkValid(const QString& bookmark) const { return RowOf(bookmark) >= 0; }
     int CompareBookmarks(const QString& a, const QString& b) const; // by the order of the rows
 
     // Editing
@@ -152,8 +155,8 @@ private:
     int ShownCount() const;
     int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
     void SetReadPlace(int place) { ReadPlace_ = place == std::max(Cursor_, 0) ? -1 : place; }
-    int RowAt(int place) const;   // among those of the database; -1: the new record, or none
-    qint64 IdAt(int place) const; // a new one has its own until it is saved
+    int RowAt(int place) const; // among those of the database; -1: the new record, or none
+    int RowOf(const QString& bookmark) const;
     std::vector<qint64> IdsFrom(int place, int count) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);

@@ -10,6 +10,21 @@
 #include "Regional.h"
 #include "StoredValues.h"
 
+TVariant FieldValuesOf(const std::vector<TField*>& fields) {
+    if (fields.empty())
+        return TVariant::Null();
+    std::vector<TVariant> values;
+    for (const TField* field : fields)
+        values.push_back(field->Value());
+    return values.size() == 1 ? values[0] : TVariant::Array(std::move(values));
+}
+
+void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& values) {
+    const bool isList = fields.size() > 1 && VarIsArray(values);
+    for (int i = 0; i < int(fields.size()); ++i)
+        fields[i]->SetValue(isList ? values[values.LowBound() + i] : values);
+}
+
 TField::TField() = default;
 TField::~TField() = default;
 

@@ -35,8 +35,7 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
 // A column may have taken one of the names. Empty: all are taken.
 QString FreeIdName(const std::vector<TDbColumn>& columns) {
     for (const QString name : {"rowid", "_rowid_", "oid"})
-        if (std::none_of(columns.begin(), columns.end(),
-                         [&](const TDbColumn& column) { return SameName(column.Name, name); }))
+        if (!FindColumn(columns, name))
             return name;
     return {};
 }
@@ -63,12 +62,8 @@ TNumberReuse ReuseOfNumbers(sqlite3* connection, const QString& table,
 }
 
 QString UniqueName(const QString& name, const std::vector<TDbColumn>& columns) {
-    const auto isTaken = [&](const QString& wanted) {
-        return std::any_of(columns.begin(), columns.end(),
-                           [&](const TDbColumn& column) { return SameName(column.Name, wanted); });
-    };
     QString unique = name;
-    for (int number = 1; isTaken(unique); ++number)
+    for (int number = 1; FindColumn(columns, unique); ++number)
         unique = name + '_' + QString::number(number);
     return unique;
 }
@@ -140,6 +135,12 @@ void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& tab
 
 } // namespace
 
+const TDbColumn* FindColumn(const std::vector<TDbColumn>& columns, const QString& name) {
+    const auto column =
+        std::ranges::find_if(columns, [&](const TDbColumn& each) { return SameName(each.Name, name); });
+    return column == columns.end() ? nullptr : &*column;
+}
+
 TDataVersion DataVersion(const std::shared_ptr<sqlite3>& connection) {
     constexpr int temporary = 1; // where each query has its result
     TDataVersion version;
@@ -172,11 +173,6 @@ TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString
 
 TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString& sql,
                       const std::function<TVariant(const QString&)>& value) {
-    const auto bind = [&](TSqlStatement& statement) {
-        for (int i = 1; i <= sqlite3_bind_parameter_count(statement.Handle()); ++i)
-            if (const char* name = sqlite3_bind_parameter_name(statement.Handle(), i))
-                statement.Bind(i, value(QString::fromUtf8(name + 1)));
-    };
     TTableSource source;
     source.Temporary = true;
     {
@@ -199,7 +195,9 @@ TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString&
     try {
         source.Version = DataVersion(connection);
         TSqlStatement fill(connection, "INSERT INTO " + table + ' ' + sql);
-        bind(fill);
+        for (int i = 1; i <= sqlite3_bind_parameter_count(fill.Handle()); ++i)
+            if (const char* name = sqlite3_bind_parameter_name(fill.Handle(), i))
+                fill.Bind(i, value(QString::fromUtf8(name + 1)));
         fill.Step();
         source.Version.Unsaved = DataVersion(connection).Unsaved; // which counts this table, too
         TypeByValues(connection, table, /*canBeWritten*/ false, source.Columns);
