@@ -1,4 +1,6 @@
 #include "cxCustomDataController.h"
+
+#include "Guards.h"
 #include "cxRecordMark.h"
 
 // Rows, focus, selection and sorting.
@@ -117,47 +119,38 @@ bool TcxCustomDataController::CanSelectRow(int rowIndex) const {
 // The saved record
 
 bool TcxCustomDataController::SavedRecordGone() const {
-    return Info_->RecordListIndexOf(Storage_->RecordWithId(*SavedRecordId_, -1)) == -1;
-}
-
-void TcxCustomDataController::RestoreSavedRecord() {
-    MoveToRecord(Storage_->RecordWithId(*SavedRecordId_, -1));
-}
-
-bool TcxCustomDataController::SaveFocusedRecord() {
-    std::optional<qint64> id;
-    if (CurrentRecordIndex() >= 0)
-        id = Storage_->RecordId(CurrentRecordIndex());
-    return std::exchange(SavedRecordId_, id) != id;
-}
-
-bool TcxCustomDataController::IsSavedRecordRow(int rowIndex) const {
-    const int record = FillRowInfo(rowIndex).RecordIndex;
-    return record >= 0 && SavedRecordId_ == Storage_->RecordId(record);
+    return InGridMode() ? !Provider_->HasRecordWithId(*SavedRecordId_)
+                        : Info_->RecordListIndexOf(Storage_->RecordWithId(*SavedRecordId_, -1)) == -1;
 }
 
 void TcxCustomDataController::CheckRecordFocusChange() {
-    if (!HasSavedRecord() || !SavedRecordGone())
-        return;
-    ForgetSavedRecord();
-    FlagChanges(vcSavedRecord);
+    if (HasSavedRecord() && SavedRecordGone())
+        ForgetSavedRecordAndNotify();
 }
 
 void TcxCustomDataController::SaveFocusedRecordAndNotify() {
-    if (SaveFocusedRecord())
+    std::optional<qint64> id;
+    if (CurrentRecordIndex() >= 0)
+        id = Provider_->RecordId(CurrentRecordIndex());
+    if (std::exchange(SavedRecordId_, id) != id)
         FlagChanges(vcSavedRecord);
 }
 
 void TcxCustomDataController::RestoreSavedRecordIfAny() {
-    if (HasSavedRecord())
-        RestoreSavedRecord();
+    int record = -1;
+    const auto bringIn = [&] { record = Provider_->RecordWithId(*SavedRecordId_, -1); };
+    if (HasSavedRecord() && !SavedRecordGone())
+        WhileAlive(this, bringIn, [&] { MoveToRecord(record); });
 }
 
 void TcxCustomDataController::ForgetSavedRecordAndNotify() {
-    const bool had = HasSavedRecord();
-    ForgetSavedRecord();
-    if (HasSavedRecord() != had)
+    if (std::exchange(SavedRecordId_, std::nullopt))
         FlagChanges(vcSavedRecord);
+}
+
+bool TcxCustomDataController::IsSavedRecordRow(int rowIndex) const {
+    const int record = FillRowInfo(rowIndex).RecordIndex;
+    return record >= 0 && SavedRecordId_ == Provider_->RecordId(record);
 }
 
 // Sorting

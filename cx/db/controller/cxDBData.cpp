@@ -245,10 +245,6 @@ int TcxDBDataController::DefaultGridModeBufferCount() const {
     return 100;
 }
 
-void TcxDBDataController::GridBufferShifted() {
-    FlagChanges(vcLayout);
-}
-
 void TcxDBDataController::RefreshGridModeBuffer() {
     if (!InGridMode() || !Provider().IsSourceOpen())
         return;
@@ -329,10 +325,6 @@ TVariant TcxDBDataController::RecordKeyValues(int record) const {
     return FieldsValue(record, keys);
 }
 
-int TcxDBDataController::FindCursorRecordIndex() const {
-    return Provider().CursorRecord();
-}
-
 namespace {
 
 class TScratchRecord {
@@ -396,45 +388,4 @@ bool TcxDBDataController::LocateByKey(const TVariant& keyValues) {
     if (found && !gone.Fired())
         Selection().ChangeFocusedRowSelected(true);
     return found;
-}
-
-// The saved record
-
-bool TcxDBDataController::HasSavedRecord() const {
-    return InGridMode() ? !SavedBookmark_.isEmpty() : TcxCustomDataController::HasSavedRecord();
-}
-
-bool TcxDBDataController::IsSavedRecordRow(int rowIndex) const {
-    if (!InGridMode())
-        return TcxCustomDataController::IsSavedRecordRow(rowIndex);
-    return HasSavedRecord() && Provider().IsSourceOpen() &&
-           Provider().BookmarkOfRow(rowIndex) == SavedBookmark_;
-}
-
-bool TcxDBDataController::SavedRecordGone() const {
-    return InGridMode() ? !Provider().BookmarkValid(SavedBookmark_)
-                        : TcxCustomDataController::SavedRecordGone();
-}
-
-void TcxDBDataController::ForgetSavedRecord() {
-    SavedBookmark_.clear();
-    TcxCustomDataController::ForgetSavedRecord();
-}
-
-void TcxDBDataController::RestoreSavedRecord() {
-    if (!InGridMode()) {
-        TcxCustomDataController::RestoreSavedRecord();
-    } else if (Provider().BookmarkValid(SavedBookmark_)) {
-        WhileAlive(
-            this, [this] { DataSet()->SetBookmark(SavedBookmark_); },
-            [this] { Selection().SyncSingleSelection(); });
-    }
-}
-
-bool TcxDBDataController::SaveFocusedRecord() {
-    if (!InGridMode())
-        return TcxCustomDataController::SaveFocusedRecord();
-    if (Provider().IsSourceOpen())
-        SavedBookmark_ = DataSet()->Bookmark();
-    return false;
 }

@@ -7,6 +7,8 @@
 #include "cxDataUtils.h"
 #include "cxVariants.h"
 
+#include <QScopeGuard>
+
 #include <set>
 
 // All providers, whose links may show the same dataset.
@@ -22,11 +24,9 @@ static const TcxDBDataField& DBField(const TcxCustomDataField& field) {
 template <class TRead>
 auto TcxDBDataProvider::ReadRow(int row, TRead read) const {
     auto& link = const_cast<TcxDBDataLink&>(Link_);
-    const int cursor = link.ActiveRecord();
+    const auto goBack = qScopeGuard([&link, cursor = link.ActiveRecord()] { link.SetActiveRecord(cursor); });
     link.SetActiveRecord(row);
-    std::invoke_result_t<TRead> result;
-    InAnyCase([&] { result = read(); }, [&] { link.SetActiveRecord(cursor); });
-    return result;
+    return read();
 }
 
 template <class TRead>
@@ -138,9 +138,8 @@ int TcxDBDataProvider::CursorRecord() const {
     if (!IsSourceOpen() || DataSet()->IsEmpty() || (hasOwnQuery && !DetailPositioned_))
         return -1;
     const int record = controller.Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
-    const bool isFound = !hasOwnQuery || HasLastingIds() || (record != -1 && IsReading(record));
-    return isFound || !controller.HasRecordKeys() ? record
-                                                  : controller.FindRecordByKeys(controller.CursorKeyValues());
+    const bool isFound = !hasOwnQuery || (record != -1 && IsReading(record));
+    return isFound ? record : controller.FindRecordByKeys(controller.CursorKeyValues());
 }
 
 // A query that was opened again for its master may have numbered its rows in another way.
@@ -214,7 +213,7 @@ bool TcxDBDataProvider::StepToRecord(int record) {
 qint64 TcxDBDataProvider::RecordId(int record) const {
     if (!GridModeActive())
         return TcxCustomDataProvider::RecordId(record);
-    return IsSourceOpen() && !DataSet()->IsEmpty() ? ReadRow(record, [this] { return DataSet()->RowId(); })
+    return IsSourceOpen() && !DataSet()->IsEmpty() ? DataSet()->IdAt(Link_.RowsBefore() + record)
                                                    : cxNewRowId;
 }
 
@@ -223,17 +222,18 @@ int TcxDBDataProvider::RecordWithId(qint64 id, int expected) {
         return TcxCustomDataProvider::RecordWithId(id, expected);
     if (!HasRecordWithId(id))
         return -1;
-    for (int row = 0; row < Link_.RecordCount(); ++row)
-        if (RecordId(row) == id)
-            return row;
-    DataSet()->SetBookmark(QString::number(id));
-    return Link_.ActiveRecord();
+    const int row = DataSet()->PlaceOf(id) - Link_.RowsBefore();
+    if (row >= 0 && row < Link_.RecordCount())
+        return row;
+    return WhileAlive(&Controller(), [&] { DataSet()->SetBookmark(QString::number(id)); })
+               ? Link_.ActiveRecord()
+               : -1;
 }
 
 bool TcxDBDataProvider::HasRecordWithId(qint64 id) const {
     if (!GridModeActive())
         return TcxCustomDataProvider::HasRecordWithId(id);
-    return BookmarkValid(QString::number(id)) || (InsertInProgress() && id == DataSet()->RowId());
+    return DataSet() && DataSet()->PlaceOf(id) != -1;
 }
 
 // The rows of a query are numbered anew each time.
@@ -326,11 +326,12 @@ bool TcxDBDataProvider::IsShownBelowMaster() const {
 
 // Rows of the window
 
-template <class TRead>
-auto TcxDBDataProvider::ReadLinked(int row, const TcxCustomDataField& field, TRead read) const {
-    using TResult = std::invoke_result_t<TRead, const TField&>;
+// A new record may have no row there yet.
+template <class TResult>
+TResult TcxDBDataProvider::ReadLinked(int row, const TcxCustomDataField& field,
+                                      TResult (TField::*read)() const) const {
     const TField* source = DBField(field).Field();
-    const auto readSource = [&] { return source->IsNull() ? TResult() : read(*source); };
+    const auto readSource = [&] { return source->IsNull() ? TResult() : (source->*read)(); };
     if (!source || !IsSourceOpen())
         return TResult();
     if (row >= 0 && row < Link_.RecordCount())
@@ -339,12 +340,12 @@ auto TcxDBDataProvider::ReadLinked(int row, const TcxCustomDataField& field, TRe
 }
 
 TVariant TcxDBDataProvider::LinkedValue(int row, const TcxCustomDataField& field) const {
-    const TVariant value = ReadLinked(row, field, [](const TField& source) { return source.Value(); });
+    const TVariant value = ReadLinked(row, field, &TField::Value);
     return VarIsEmpty(value) ? TVariant::Null() : value;
 }
 
 QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& field) const {
-    return ReadLinked(row, field, [](const TField& source) { return source.DisplayText(); });
+    return ReadLinked(row, field, &TField::DisplayText);
 }
 
 // Since the records were read, others may have written a value, or a query may have been opened for another
@@ -360,11 +361,6 @@ int TcxDBDataProvider::GridBufferSize() const {
     return count > 0 ? count : Controller().DefaultGridModeBufferCount();
 }
 
-void TcxDBDataProvider::ReadGridModeRecords() {
-    TakeOverWindow();
-    Selection().DropInvalid();
-}
-
 // The cursor stays at the record that somebody edits. A new one isn't there yet.
 void TcxDBDataProvider::ReadBesideEdit(const std::function<void()>& read) {
     Link_.TakeChanges();
@@ -372,10 +368,8 @@ void TcxDBDataProvider::ReadBesideEdit(const std::function<void()>& read) {
         return IsSourceOpen() && place < DataSet()->RecordCount() + InsertInProgress();
     };
     const auto readSaved = [&] {
-        const bool isSaved = !DataSet()->Bookmark().isEmpty();
-        if (isSaved)
+        if (!DataSet()->Bookmark().isEmpty())
             read();
-        return isSaved;
     };
     const DestroyGuard gone(&Controller());
     for (int place = 0; !gone.Fired() && isThere(place); ++place)
@@ -383,8 +377,9 @@ void TcxDBDataProvider::ReadBesideEdit(const std::function<void()>& read) {
 }
 
 // Whose row was in the window before stays the same record, with its details.
-void TcxDBDataProvider::TakeOverWindow() {
+void TcxDBDataProvider::ReadGridModeRecords() {
     TcxDBDataController& controller = Controller();
+    Link_.TakeChanges();
     Link_.SetBufferCount(GridBufferSize());
     const std::vector<qint64> ids = Link_.RowIds();
     const std::set<qint64> shown(ids.begin(), ids.end());
@@ -396,13 +391,14 @@ void TcxDBDataProvider::TakeOverWindow() {
     }
     while (controller.StoredRecordCount() > int(ids.size())) // a new one has the number of one that had gone
         controller.RemoveRecord(controller.StoredRecordCount() - 1);
-    controller.DropDetailsOfOtherKeys();
+    WhileAlive(
+        &controller, [&] { controller.DropDetailsOfOtherKeys(); }, [this] { Selection().DropInvalid(); });
 }
 
 void TcxDBDataProvider::ResizeGridBuffer() {
     TcxDataUpdate update(Controller());
     WhileAlive(
-        &Controller(), [this] { TakeOverWindow(); },
+        &Controller(), [this] { ReadGridModeRecords(); },
         [this] { Controller().RequestRecordUpdate(dcRecord, -1, -1); },
         [this] { Controller().RefreshFocus(); });
     update.Close();
@@ -559,7 +555,7 @@ void TcxDBDataProvider::FollowWindow() {
         controller.Storage().SetRecordId(row, ids[row]);
     controller.Info().NoteRecordsChanged(true);
     WhileAlive(
-        &controller, [&] { controller.GridBufferShifted(); },
+        &controller, [&] { controller.FlagChanges(vcLayout); },
         [&] {
             if (!controller.Details().RelationList().NoDetailsLinked())
                 controller.Details().CollapseEveryDetail();
@@ -570,31 +566,14 @@ void TcxDBDataProvider::CatchUp() {
     if (Controller().IsDestroying() || Controller().DetailHoldsOtherMaster() ||
         (GridModeActive() && !InsertInProgress() && Controller().CursorIsInOtherMaster()))
         return;
-    if (GridModeActive())
-        CatchUpGrid();
-    else if (Link_.Changes().All() && !HasEditingRecord()) // else whoever edits a record would lose it
-        ReadAnew();
-    else
-        WhileAlive(
-            &Controller(), [this] { TakeOverChanges(); },
-            [this] { InsertInProgress() ? FollowInsert() : Link_.DataSetScrolled(0); });
-}
-
-void TcxDBDataProvider::ReadAnew() {
-    Link_.TakeChanges();
-    SourceLayoutChanged(0);
-}
-
-void TcxDBDataProvider::CatchUpGrid() {
-    Link_.TakeChanges();
+    if (!GridModeActive() && Link_.Changes().All() && !HasEditingRecord()) { // whoever edits would lose it
+        Link_.TakeChanges();
+        return SourceLayoutChanged(0);
+    }
     TcxDataUpdate update(Controller());
     WhileAlive(
-        &Controller(), [this] { ResizeGridBuffer(); }, [this] { Selection().DropInvalid(); },
-        [this] { Controller().CheckRecordFocusChange(); },
-        [this] {
-            if (InsertInProgress())
-                FollowInsert();
-        });
+        &Controller(), [this] { GridModeActive() ? ResizeGridBuffer() : TakeOverChanges(); },
+        [this] { InsertInProgress() ? FollowInsert() : Link_.DataSetScrolled(0); });
     update.Close();
 }
 
@@ -612,7 +591,6 @@ void TcxDBDataProvider::TakeOverChanges() {
     const std::set<qint64> leaving(others.begin(), others.end());
     ids.erase(others.begin(), others.end());
     std::ranges::sort(ids, {}, [this](qint64 id) { return DataSet()->PlaceOf(id); });
-    TcxDataUpdate update(Controller());
     const DestroyGuard gone(&Controller());
     if (!leaving.empty())
         RemoveRecords([&, first = *leaving.begin(), last = *leaving.rbegin()](qint64 id) {
@@ -623,7 +601,6 @@ void TcxDBDataProvider::TakeOverChanges() {
             PutRecord(id);
     if (!gone.Fired())
         Controller().DropDetailsOfOtherKeys();
-    update.Close();
 }
 
 // Saving what is typed in their details may take away others.
@@ -662,8 +639,7 @@ bool TcxDBDataProvider::IsOfThis(int place) const {
 int TcxDBDataProvider::RecordBefore(int place) const {
     int record = -1;
     for (int i = 1; i <= 2 && i <= place && record == -1; ++i)
-        record = Controller().Storage().RecordWithId(
-            ReadPlace(place - i, [this] { return DataSet()->RowId(); }), place - i);
+        record = Controller().Storage().RecordWithId(DataSet()->IdAt(place - i), place - i);
     return record;
 }
 
@@ -674,6 +650,6 @@ void TcxDBDataProvider::PutRecord(qint64 id) {
     const int record = before + (known == -1 || known > before);
     PlaceRecord(known, record, id);
     WhileAlive(
-        &controller, [&] { ReadPlace(place, [&] { return ReadRecordAgain(record), true; }); },
+        &controller, [&] { ReadPlace(place, [&] { ReadRecordAgain(record); }); },
         [&] { controller.RequestRecordUpdate(dcRecord, -1, record); });
 }

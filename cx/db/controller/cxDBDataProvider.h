@@ -125,8 +125,6 @@ private:
     bool IsShownBelowMaster() const;
 
     void CatchUp();
-    void ReadAnew();
-    void CatchUpGrid();
     void TakeOverChanges();
     template <class TGoes>
     void RemoveRecords(TGoes goes); // asked with their ids
@@ -147,14 +145,13 @@ private:
 
     bool SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps);
     int GridBufferSize() const;
-    void TakeOverWindow();
     void FollowWindow();
     template <class TRead>
     auto ReadRow(int row, TRead read) const;
     template <class TRead>
     auto ReadPlace(int place, TRead read) const; // in the dataset
-    template <class TRead>
-    auto ReadLinked(int row, const TcxCustomDataField& field, TRead read) const;
+    template <class TResult>
+    TResult ReadLinked(int row, const TcxCustomDataField& field, TResult (TField::*read)() const) const;
 
     struct TPosition {
         QString Bookmark;
