@@ -82,14 +82,6 @@ bool TDataLink::Active() const {
     return DataSet() && DataSet()->Active() && !DataSet()->IsBeingFreed();
 }
 
-bool TDataLink::Bof() const {
-    return !Active() || DataSet()->Bof();
-}
-
-bool TDataLink::Eof() const {
-    return !Active() || DataSet()->Eof();
-}
-
 // A handler may free the link.
 bool TDataLink::Edit() {
     if (!Active())

@@ -50,8 +50,6 @@ public:
     void SetDataSource(TDataSource* source);
     TDataSet* DataSet() const { return Source_ ? Source_->DataSet() : nullptr; }
     bool Active() const;
-    bool Bof() const;
-    bool Eof() const;
     bool Edit(); // whether the record can be written now
 
     int BufferCount() const { return BufferCount_; } // rows that the window can hold

@@ -48,7 +48,6 @@ public:
     bool CanModify() const;
     bool IsOutdated() const; // a query: somebody has written into the database since it was read
     bool IsSequenced() const { return true; }
-    bool IsUniDirectional() const { return false; }
 
     // The cursor
     bool Bof() const { return Bof_; }

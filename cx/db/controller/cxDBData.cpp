@@ -7,6 +7,8 @@
 #include "cxSavingEdits.h"
 #include "cxVariants.h"
 
+#include <QScopeGuard>
+
 // Life
 
 void TcxDBDataController::Create(TComponent* owner) {
@@ -165,8 +167,6 @@ static bool IsLookupField(const TcxCustomDataField& field) {
 
 // A looked-up value is known by its keys.
 TVariant TcxDBDataController::SubFieldValues(int record, const TcxDBDataField& field) const {
-    if (field.SubFields().empty())
-        return TVariant::Null();
     return FieldsValue(record, {field.SubFields().begin(), field.SubFields().end()});
 }
 
@@ -325,25 +325,6 @@ TVariant TcxDBDataController::RecordKeyValues(int record) const {
     return FieldsValue(record, keys);
 }
 
-namespace {
-
-class TScratchRecord {
-public:
-    explicit TScratchRecord(TcxDataStorage& storage)
-        : Storage_(storage), Index(storage.AllocateInternalRecord()) {}
-    ~TScratchRecord() { Storage_.DeleteRecord(Index); }
-    TScratchRecord(const TScratchRecord&) = delete;
-    TScratchRecord& operator=(const TScratchRecord&) = delete;
-
-private:
-    TcxDataStorage& Storage_;
-
-public:
-    const int Index;
-};
-
-} // namespace
-
 // All keys are compared as the records hold them.
 int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
     std::vector<const TcxCustomDataField*> keys;
@@ -355,17 +336,18 @@ int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
             : VarIsArray(keyValues) && keyValues.HighBound() - keyValues.LowBound() + 1 == int(keys.size());
     if (!HasRecordKeys() || !fits || !std::ranges::all_of(keys, hasStorage))
         return -1;
-    const TScratchRecord wanted(Storage());
+    const int wanted = Storage().AllocateInternalRecord();
+    const auto freeWanted = qScopeGuard([=, this] { Storage().DeleteRecord(wanted); });
     try {
         for (size_t i = 0; i < keys.size(); ++i)
-            Storage().SetRecordValue(wanted.Index, keys[i]->ActualValueDef(),
+            Storage().SetRecordValue(wanted, keys[i]->ActualValueDef(),
                                      keys.size() == 1 ? keyValues : keyValues[keyValues.LowBound() + int(i)]);
     } catch (const EVariantError&) { // no record can have them
         return -1;
     }
     const auto matches = [&](int record) {
         return std::ranges::all_of(keys, [&](const TcxCustomDataField* key) {
-            return Storage().CompareRecords(record, wanted.Index, key->ActualValueDef()) == 0;
+            return Storage().CompareRecords(record, wanted, key->ActualValueDef()) == 0;
         });
     };
     for (int record = 0; record < StoredRecordCount(); ++record)

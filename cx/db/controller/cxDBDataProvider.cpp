@@ -62,7 +62,7 @@ std::vector<TcxDBDataProvider*> TcxDBDataProvider::Siblings() const {
 
 bool TcxDBDataProvider::GridModeActive() const {
     return Controller().DataModeController()->GridMode() && !Grouped &&
-           !(DataSet() && DataSet()->IsUniDirectional()) && !Controller().IsDetailLevelController();
+           !Controller().IsDetailLevelController();
 }
 
 bool TcxDBDataProvider::SmartRefreshActive() const {
@@ -76,7 +76,7 @@ bool TcxDBDataProvider::IsSourceOpen() const {
 // The cursor of a detail dataset can only follow one of the masters' details at a time.
 bool TcxDBDataProvider::FollowsFocus() const {
     const TcxDBDataModeController& mode = *Controller().DataModeController();
-    if (!IsSourceOpen() || !(GridModeActive() || mode.SyncMode()) || DataSet()->IsUniDirectional())
+    if (!IsSourceOpen() || !(GridModeActive() || mode.SyncMode()))
         return false;
     return !Controller().IsDetail() || ((!mode.DetailInSQLMode || DetailPositioned_) &&
                                         (Controller().HasRecordKeys() || GridModeActive()));
@@ -91,14 +91,15 @@ bool TcxDBDataProvider::IsStructureAvailable() const {
 }
 
 bool TcxDBDataProvider::AtSourceStart() const {
-    return Link_.Bof();
+    return !IsSourceOpen() || DataSet()->Bof();
 }
 
 bool TcxDBDataProvider::AtSourceEnd() const {
-    if (Link_.Eof() || !Controller().IsDetailClone() || GridModeActive())
-        return Link_.Eof();
-    return VarIsEmpty(Controller().MasterKeyValues()) ||
-           (DataSet()->State() == dsBrowse && Controller().CursorIsInOtherMaster());
+    if (!IsSourceOpen() || DataSet()->Eof())
+        return true;
+    return Controller().IsDetailClone() && !GridModeActive() &&
+           (VarIsEmpty(Controller().MasterKeyValues()) ||
+            (DataSet()->State() == dsBrowse && Controller().CursorIsInOtherMaster()));
 }
 
 bool TcxDBDataProvider::HasEditingRecord() const {
@@ -152,7 +153,6 @@ bool TcxDBDataProvider::IsReading(int record) const {
 // The cursor
 
 void TcxDBDataProvider::StepFirst() {
-    const TcxHeldValue<bool> stepping(&Controller(), SteppingFirst_, true);
     TcxCustomDataProvider::StepFirst();
     if (!GridModeActive()) // all records will be read
         Link_.TakeChanges();
@@ -172,6 +172,7 @@ void TcxDBDataProvider::StepFirst() {
     if (gone.Fired())
         return;
     if (reopened) {
+        FieldsRecreated = true;
         SavePosition();
         Link_.TakeChanges();
     }
@@ -258,7 +259,7 @@ bool TcxDBDataProvider::HasRecordsBeyond(bool forward) const {
 
 void TcxDBDataProvider::SavePosition() {
     if (IsSourceOpen())
-        Saved_ = {DataSet()->Bookmark(), Link_.ActiveRecord(), Link_.Bof(), Link_.Eof()};
+        Saved_ = {DataSet()->Bookmark(), Link_.ActiveRecord(), DataSet()->Bof(), DataSet()->Eof()};
 }
 
 // The same record, and if possible in the same row of the window.
@@ -331,12 +332,11 @@ template <class TResult>
 TResult TcxDBDataProvider::ReadLinked(int row, const TcxCustomDataField& field,
                                       TResult (TField::*read)() const) const {
     const TField* source = DBField(field).Field();
-    const auto readSource = [&] { return source->IsNull() ? TResult() : (source->*read)(); };
     if (!source || !IsSourceOpen())
         return TResult();
     if (row >= 0 && row < Link_.RecordCount())
-        return ReadRow(row, readSource);
-    return InsertInProgress() ? readSource() : TResult();
+        return ReadRow(row, [&] { return (source->*read)(); });
+    return InsertInProgress() ? (source->*read)() : TResult();
 }
 
 TVariant TcxDBDataProvider::LinkedValue(int row, const TcxCustomDataField& field) const {
@@ -411,11 +411,6 @@ std::unique_ptr<TcxValueDefReader> TcxDBDataProvider::MakeValueReader() {
 void TcxDBDataProvider::AfterRecordStored(int record) {
     if (record < Controller().StoredRecordCount()) // else a handler has taken it away
         Controller().Storage().SetRecordId(record, DataSet()->RowId());
-}
-
-// The dataset made its fields anew while it opened.
-void TcxDBDataProvider::FieldGone() {
-    FieldsRecreated |= SteppingFirst_ && DataSet() && !DataSet()->Active();
 }
 
 // The dataset reports

@@ -53,7 +53,6 @@ public:
     virtual int CompareBookmarks(const QString& a, const QString& b) const;
     bool GridModeSearch(const QString& text, bool forward, bool fromNext);
     void ResizeGridBuffer();
-    void FieldGone();
 
     bool AcceptsExternalSource() const override { return false; }
     bool GridModeActive() const override;
@@ -165,7 +164,6 @@ private:
 
     bool Activating_ = false;
     bool InitiatingEdit_ = false;
-    bool SteppingFirst_ = false;
     bool Adding_ = false;
     bool DetailPositioned_ = false;
 };
