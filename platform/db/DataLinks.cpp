@@ -26,7 +26,7 @@ void TellLinks(const TPersistent* teller, const std::function<TDataLinks()>& lin
 }
 
 bool TDataSource::SaveEdited(TDataSet* dataSet) {
-    const bool isEdited = !Links_.empty() && dataSet && dataSet->IsEditing() && !dataSet->IsGoing();
+    const bool isEdited = !Links_.empty() && dataSet && dataSet->IsEditing();
     return !isEdited || WhileAlive(this, [=] { dataSet->CheckBrowseMode(); });
 }
 
@@ -35,15 +35,11 @@ void TDataSource::SetDataSet(TDataSet* dataSet) {
     const QPointer<TDataSet> next = dataSet;
     if (next == DataSet_ || !SaveEdited(DataSet_) || !SaveEdited(next))
         return;
-    if (DataSet_) {
+    if (DataSet_)
         std::erase(DataSet_->Sources_, this);
-        RemoveFreeNotification(DataSet_);
-    }
     DataSet_ = next;
-    if (DataSet_) {
-        DataSet_->Sources_.push_back(this);
-        FreeNotification(DataSet_);
-    }
+    if (DataSet_)
+        DataSet_->Sources_.push_back(this); // which it leaves when it goes
     TellLinks(
         this, [this] { return Links_; }, [](TDataLink& link) { link.HearAnew(); });
 }
@@ -53,12 +49,6 @@ void TDataSource::Destroy() {
         DespiteErrors([this] { Links_.back()->SetDataSource(nullptr); });
     SetDataSet(nullptr);
     TComponent::Destroy();
-}
-
-void TDataSource::Notification(TComponent* component, TOperation operation) {
-    TComponent::Notification(component, operation);
-    if (operation == TOperation::Remove && component == DataSet_)
-        SetDataSet(nullptr);
 }
 
 TDataLink::~TDataLink() {
@@ -84,13 +74,9 @@ bool TDataLink::Active() const {
 
 // A handler may free the link.
 bool TDataLink::Edit() {
-    if (!Active())
-        return false;
     TDataSet* dataSet = DataSet();
-    const DestroyGuard gone(dataSet);
-    if (!dataSet->IsEditing() && dataSet->CanModify())
-        dataSet->Edit();
-    return !gone.Fired() && dataSet->IsEditing();
+    return Active() && dataSet->CanModify() && WhileAlive(dataSet, [=] { dataSet->Edit(); }) &&
+           dataSet->IsEditing();
 }
 
 void TDataLink::SetBufferCount(int count) {
@@ -164,9 +150,7 @@ void TDataLink::HearNext() {
 }
 
 void TDataLink::PlaceCursorAt(int row) {
-    if (!Active())
-        return;
-    Top_ = std::max(DataSet()->Cursor_, 0) - row;
+    Top_ += ActiveRecord() - row;
     FollowCursor();
 }
 

@@ -23,7 +23,6 @@ public:
 
 protected:
     void Destroy() override;
-    void Notification(TComponent* component, TOperation operation) override;
 
 private:
     friend class TDataLink;

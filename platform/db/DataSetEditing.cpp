@@ -47,13 +47,13 @@ bool TDataSet::ShowWrites() {
 
 void TDataSet::Insert() {
     CheckCanModify();
-    if (EndEditing())
+    if (CheckBrowseMode())
         BeginInsert(std::max(Cursor_, 0));
 }
 
 void TDataSet::Append() {
     CheckCanModify();
-    if (EndEditing())
+    if (CheckBrowseMode())
         BeginInsert(RecordCount());
 }
 
@@ -176,7 +176,7 @@ void TDataSet::Delete() {
 void TDataSet::DeleteRecords(QStringList bookmarks) {
     CheckCanModify();
     const bool goesUnsaved = State_ == dsEdit && bookmarks.contains(Bookmark());
-    if (!goesUnsaved && !EndEditing())
+    if (!goesUnsaved && !CheckBrowseMode())
         return;
     bookmarks.removeDuplicates();
     std::vector<int> rows;
@@ -208,16 +208,12 @@ void TDataSet::DeleteRows(const std::vector<int>& rows) {
               });
 }
 
-void TDataSet::CheckBrowseMode() {
+bool TDataSet::CheckBrowseMode() {
     CheckActive();
-    EndEditing();
-}
-
-bool TDataSet::EndEditing() {
     const DestroyGuard gone(this);
     if (IsEditing())
         TakeWhatIsTyped();
     if (!gone.Fired() && IsEditing())
         Modified_ ? Post() : Cancel();
-    return !gone.Fired() && State_ == dsBrowse; // a handler may have begun the next edit
+    return !gone.Fired() && State_ == dsBrowse;
 }

@@ -134,12 +134,14 @@ TSqlCondition TDataSet::FilterCondition(const TFilter& filter, const std::vector
 }
 
 void TDataSet::ApplyFilter(const TFilter& filter) {
+    if (filter == Filter_)
+        return;
     if (!Active()) {
         Filter_ = filter;
         return;
     }
     const TSqlCondition condition = FilterCondition(filter, Rows_->Source().Columns);
-    if (!EndEditing())
+    if (!CheckBrowseMode())
         return;
     const bool showsOthers = Filter_.On || filter.On;
     if (showsOthers) {
@@ -156,19 +158,4 @@ void TDataSet::ApplyFilter(const TFilter& filter) {
     Filter_ = filter;
     if (showsOthers)
         Tell();
-}
-
-void TDataSet::SetFilter(const QString& text) {
-    if (text != Filter_.Text)
-        ApplyFilter({text, Filter_.Options, Filter_.On});
-}
-
-void TDataSet::SetFilterOptions(TFilterOptions options) {
-    if (options != Filter_.Options)
-        ApplyFilter({Filter_.Text, options, Filter_.On});
-}
-
-void TDataSet::SetFiltered(bool filtered) {
-    if (filtered != Filter_.On)
-        ApplyFilter({Filter_.Text, Filter_.Options, filtered});
 }

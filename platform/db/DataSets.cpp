@@ -28,16 +28,13 @@ void TDataSet::SetDatabase(TDatabase* database) {
         return;
     if (Active())
         throw EDatabaseError("The database of an open dataset cannot be changed");
-    if (Database_)
-        RemoveFreeNotification(Database_);
     Database_ = database;
-    if (Database_)
-        FreeNotification(Database_);
+    FreeNotification(Database_);
 }
 
 void TDataSet::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
-    if (operation == TOperation::Remove && component == Database_) {
+    if (component == Database_) {
         Database_ = nullptr; // nobody can open the dataset again
         CloseAnyway();
     }
@@ -59,9 +56,9 @@ void TDataSet::CloseAnyway() {
     const DestroyGuard gone(this);
     try {
         SetActive(false);
-    } catch (const Exception&) {
-        if (gone.Fired() || !IsEditing())
-            return; // a link's own trouble: the dataset has closed
+    } catch (const Exception&) { // perhaps a link's own trouble
+    }
+    if (!gone.Fired() && Active()) {
         LeaveEditState();
         CloseAnyway();
     }
@@ -88,7 +85,7 @@ void TDataSet::SetActive(bool active) {
         StandAt(0);
         Bof_ = true;
     } else {
-        if (!EndEditing())
+        if (!CheckBrowseMode())
             return;
         State_ = dsInactive;
         Rows_.reset();
@@ -118,8 +115,7 @@ void TDataSet::CheckCanModify() const {
 }
 
 void TDataSet::Refresh() {
-    CheckActive();
-    if (!EndEditing())
+    if (!CheckBrowseMode())
         return;
     auto rows = OpenRows();
     const auto &columns = rows->Source().Columns, &oldColumns = Rows_->Source().Columns;
@@ -254,10 +250,9 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
 
 // From a new record that nothing was put into the way leads to those that were seen beside it.
 int TDataSet::MoveBy(int distance) {
-    CheckActive();
     const int newPlace = NewPlace_;
     const int count = RecordCount();
-    if (!EndEditing() || distance == 0 || IsEmpty())
+    if (!CheckBrowseMode() || distance == 0 || IsEmpty())
         return 0;
     const bool wasTakenBack = newPlace >= 0 && RecordCount() == count;
     const int old = wasTakenBack ? newPlace - (distance > 0) : Cursor_;
@@ -269,14 +264,12 @@ int TDataSet::MoveBy(int distance) {
 }
 
 void TDataSet::First() {
-    CheckActive();
-    if (EndEditing())
+    if (CheckBrowseMode())
         MoveTo(0, true, false);
 }
 
 void TDataSet::Last() {
-    CheckActive();
-    if (EndEditing())
+    if (CheckBrowseMode())
         MoveTo(ShownCount() - 1, false, true);
 }
 
@@ -285,8 +278,7 @@ int TDataSet::RecNo() const {
 }
 
 void TDataSet::SetRecNo(int number) {
-    CheckActive();
-    if (EndEditing())
+    if (CheckBrowseMode())
         MoveBy(number - 1 - Cursor_);
 }
 
@@ -308,8 +300,7 @@ int TDataSet::RowOf(const QString& bookmark) const {
 }
 
 void TDataSet::SetBookmark(const QString& bookmark) {
-    CheckActive();
-    if (!EndEditing())
+    if (!CheckBrowseMode())
         return;
     const int row = RowOf(bookmark);
     if (row < 0)
@@ -361,8 +352,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
 }
 
 bool TDataSet::Locate(const QString& names, const TVariant& values, TLocateOptions options) {
-    CheckActive();
-    if (!EndEditing() || !ShowWrites())
+    if (!CheckBrowseMode() || !ShowWrites())
         return false;
     const int place = FindRow(names, values, options);
     if (place >= 0)

@@ -88,7 +88,7 @@ public:
     void Cancel();
     void Delete();
     void DeleteRecords(QStringList bookmarks); // all that are still there, or none
-    void CheckBrowseMode();
+    bool CheckBrowseMode(); // false when a handler closed or freed the dataset, or edits again
     void Refresh();
 
     // What was written into the record so far. Who takes back what he wrote between two of these leaves what
@@ -115,11 +115,11 @@ public:
     // Filter: "[Name] LIKE 'A%' AND (Points > 5 OR Points IS NULL)". One that can't be read raises, and the
     // old one stays.
     const QString& Filter() const { return Filter_.Text; }
-    void SetFilter(const QString& text);
+    void SetFilter(const QString& text) { ApplyFilter({text, Filter_.Options, Filter_.On}); }
     TFilterOptions FilterOptions() const { return Filter_.Options; }
-    void SetFilterOptions(TFilterOptions options);
+    void SetFilterOptions(TFilterOptions options) { ApplyFilter({Filter_.Text, options, Filter_.On}); }
     bool Filtered() const { return Filter_.On; }
-    void SetFiltered(bool filtered);
+    void SetFiltered(bool filtered) { ApplyFilter({Filter_.Text, Filter_.Options, filtered}); }
 
 protected:
     void Destroy() override;
@@ -138,11 +138,11 @@ private:
         QString Text;
         TFilterOptions Options;
         bool On = false;
+        bool operator==(const TFilter& other) const = default;
     };
 
     void CheckActive() const;
     void CheckCanModify() const;
-    bool EndEditing(); // false when a handler closed or freed the dataset
     void CloseAnyway();
 
     TDataLinks Links(bool all = false) const;

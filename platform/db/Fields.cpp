@@ -43,18 +43,15 @@ void TField::SetDataSet(TDataSet* dataSet) {
 
 void TField::SetLookup(const TLookup& lookup) {
     auto link = lookup.DataSet ? std::make_unique<TLookupLink>(*this, lookup.DataSet) : nullptr;
-    if (Lookup_.DataSet)
-        RemoveFreeNotification(Lookup_.DataSet);
     Lookup_ = lookup;
     Link_ = std::move(link);
-    if (Lookup_.DataSet)
-        FreeNotification(Lookup_.DataSet);
+    FreeNotification(Lookup_.DataSet);
     SettingChanged(/*inTexts*/ true);
 }
 
 void TField::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
-    if (operation == TOperation::Remove && component == Lookup_.DataSet)
+    if (component == Lookup_.DataSet)
         Lookup_.DataSet = nullptr;
 }
 

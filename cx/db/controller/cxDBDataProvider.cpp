@@ -118,7 +118,7 @@ bool TcxDBDataProvider::RecordModified() const {
 }
 
 bool TcxDBDataProvider::ModifyAllowed() const {
-    return IsSourceOpen() && DataSet()->CanModify() && FollowsFocus();
+    return FollowsFocus() && DataSet()->CanModify();
 }
 
 bool TcxDBDataProvider::DeleteAllowed() const {

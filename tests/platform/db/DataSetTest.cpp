@@ -383,6 +383,32 @@ TEST_F(DataSetTest, ALinkThatRaisesWhenASilenceEndsHearsTheRest) {
     EXPECT_EQ(always.Take(), "");
 }
 
+TEST_F(DataSetTest, ALinkTellsWhetherTheRecordCanBeWritten) {
+    struct TLink : TDataLink {
+        bool TakesBack = false;
+        void EditingChanged() override {
+            if (TakesBack)
+                DataSet()->Cancel();
+        }
+    } link;
+    EXPECT_FALSE(link.Edit());
+    const auto source = NewOwned<TDataSource>(nullptr);
+    link.SetDataSource(source.get());
+    source->SetDataSet(Table.get());
+    EXPECT_FALSE(link.Edit());
+    EXPECT_FALSE(Table->CanModify());
+    Open();
+    EXPECT_TRUE(link.Edit());
+    Table->Cancel();
+    link.TakesBack = true;
+    EXPECT_FALSE(link.Edit());
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT 1";
+    Query->SetActive(true);
+    source->SetDataSet(Query.get());
+    EXPECT_FALSE(link.Edit());
+}
+
 TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeAMove) {
     Open();
     const auto source = NewOwned<TDataSource>(nullptr);
