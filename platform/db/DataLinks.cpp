@@ -86,7 +86,10 @@ void TDataLink::SetBufferCount(int count) {
 }
 
 std::vector<qint64> TDataLink::RowIds() const {
-    return Active() ? DataSet()->IdsFrom(Top_, RecordCount()) : std::vector<qint64>();
+    std::vector<qint64> ids(RecordCount());
+    for (int row = 0; row < int(ids.size()); ++row)
+        ids[row] = DataSet()->IdAt(Top_ + row);
+    return ids;
 }
 
 int TDataLink::RecordCount() const {

@@ -212,15 +212,6 @@ qint64 TDataSet::IdAt(int place) const {
     return row >= 0 ? Rows_->IdAt(row) : NewId_;
 }
 
-std::vector<qint64> TDataSet::IdsFrom(int place, int count) const {
-    const bool hasNew = NewPlace_ >= place && NewPlace_ < place + count;
-    const auto known = Rows_->IdsFrom(place - (NewPlace_ >= 0 && NewPlace_ < place), count - hasNew);
-    std::vector<qint64> ids(known.begin(), known.end());
-    if (hasNew)
-        ids.insert(ids.begin() + (NewPlace_ - place), NewId_);
-    return ids;
-}
-
 void TDataSet::StandAt(int place) {
     Cursor_ = std::min(std::max(place >= 0 ? place : Cursor_, 0), ShownCount() - 1);
     ReadPlace_ = -1;
@@ -283,9 +274,9 @@ void TDataSet::SetRecNo(int number) {
 }
 
 int TDataSet::PlaceOf(qint64 id) const {
-    if (NewPlace_ >= 0 && id == NewId_)
-        return NewPlace_;
     const int row = Rows_ ? Rows_->PlaceOf(id) : -1;
+    if (row < 0)
+        return id == NewId_ ? NewPlace_ : -1;
     return row + (NewPlace_ >= 0 && row >= NewPlace_);
 }
 

@@ -48,6 +48,7 @@ public:
     bool CanModify() const;
     bool IsOutdated() const; // a query: somebody has written into the database since it was read
     bool IsSequenced() const { return true; }
+    bool IsUniDirectional() const { return false; }
 
     // The cursor
     bool Bof() const { return Bof_; }
@@ -156,7 +157,6 @@ private:
     void SetReadPlace(int place) { ReadPlace_ = place == std::max(Cursor_, 0) ? -1 : place; }
     int RowAt(int place) const; // among those of the database; -1: the new record, or none
     int RowOf(const QString& bookmark) const;
-    std::vector<qint64> IdsFrom(int place, int count) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
     void StandAt(int place); // without a word; -1: where it is, as its record has gone

@@ -20,9 +20,8 @@ TVariant FieldValuesOf(const std::vector<TField*>& fields) {
 }
 
 void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& values) {
-    const bool isList = fields.size() > 1 && VarIsArray(values);
     for (int i = 0; i < int(fields.size()); ++i)
-        fields[i]->SetValue(isList ? values[values.LowBound() + i] : values);
+        fields[i]->SetValue(VarIsArray(values) ? values[values.LowBound() + i] : values);
 }
 
 TField::TField() = default;

@@ -408,7 +408,7 @@ void TcxCustomDataController::RebuildStructure() {
     TcxDataUpdate update(*this);
     Provider_->ResetEditing();
     Storage_->ClearRecords(false);
-    SavedRecordId_.reset();
+    ForgetSavedRecord();
     Info_->DropRemovedRecordsFromSelection();
     Storage_->SetHonourStoredFlags(HasExternalSource() || InGridMode());
     if (!HasExternalSource()) {

@@ -123,34 +123,44 @@ bool TcxCustomDataController::SavedRecordGone() const {
                         : Info_->RecordListIndexOf(Storage_->RecordWithId(*SavedRecordId_, -1)) == -1;
 }
 
+void TcxCustomDataController::RestoreSavedRecord() {
+    int record = -1;
+    WhileAlive(
+        this, [&] { record = Provider_->RecordWithId(*SavedRecordId_, -1); }, [&] { MoveToRecord(record); });
+}
+
+bool TcxCustomDataController::SaveFocusedRecord() {
+    std::optional<qint64> id;
+    if (CurrentRecordIndex() >= 0)
+        id = Provider_->RecordId(CurrentRecordIndex());
+    return std::exchange(SavedRecordId_, id) != id && !InGridMode();
+}
+
+bool TcxCustomDataController::IsSavedRecordRow(int rowIndex) const {
+    const int record = FillRowInfo(rowIndex).RecordIndex;
+    return record >= 0 && SavedRecordId_ == Provider_->RecordId(record);
+}
+
 void TcxCustomDataController::CheckRecordFocusChange() {
     if (HasSavedRecord() && SavedRecordGone())
         ForgetSavedRecordAndNotify();
 }
 
 void TcxCustomDataController::SaveFocusedRecordAndNotify() {
-    std::optional<qint64> id;
-    if (CurrentRecordIndex() >= 0)
-        id = Provider_->RecordId(CurrentRecordIndex());
-    if (std::exchange(SavedRecordId_, id) != id)
+    if (SaveFocusedRecord())
         FlagChanges(vcSavedRecord);
 }
 
 void TcxCustomDataController::RestoreSavedRecordIfAny() {
-    int record = -1;
-    const auto bringIn = [&] { record = Provider_->RecordWithId(*SavedRecordId_, -1); };
     if (HasSavedRecord() && !SavedRecordGone())
-        WhileAlive(this, bringIn, [&] { MoveToRecord(record); });
+        RestoreSavedRecord();
 }
 
 void TcxCustomDataController::ForgetSavedRecordAndNotify() {
-    if (std::exchange(SavedRecordId_, std::nullopt))
+    const bool had = HasSavedRecord();
+    ForgetSavedRecord();
+    if (had)
         FlagChanges(vcSavedRecord);
-}
-
-bool TcxCustomDataController::IsSavedRecordRow(int rowIndex) const {
-    const int record = FillRowInfo(rowIndex).RecordIndex;
-    return record >= 0 && SavedRecordId_ == Provider_->RecordId(record);
 }
 
 // Sorting

@@ -192,8 +192,8 @@ public:
     virtual void VisitRows(bool selectedOnly, const TRowVisitor& visit);
 
     // A record to come back to.
-    bool HasSavedRecord() const { return SavedRecordId_.has_value(); }
-    bool IsSavedRecordRow(int rowIndex) const;
+    virtual bool HasSavedRecord() const { return SavedRecordId_.has_value(); }
+    virtual bool IsSavedRecordRow(int rowIndex) const;
     void SaveFocusedRecordAndNotify();
     void RestoreSavedRecordIfAny();
     void ForgetSavedRecordAndNotify();
@@ -331,6 +331,10 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
 
+    virtual bool SavedRecordGone() const;
+    virtual void ForgetSavedRecord() { SavedRecordId_.reset(); }
+    virtual void RestoreSavedRecord();
+    virtual bool SaveFocusedRecord(); // whether it is another one now; in grid mode nobody is told
     void AfterDataReloaded();
 
 private:
@@ -341,7 +345,6 @@ private:
     bool IsOfGroup(const TcxRowInfo& row) const;
     int RecordOfRow(const TcxRowInfo& row, int& itemIndex) const;
     bool HasRecord(int record) const; // also as it was before it was edited
-    bool SavedRecordGone() const;
     // The same as RequestRecordUpdate, when the info knows which records were touched.
     void RequestTouchedUpdate(TcxDataChangeKind kind, int itemIndex, int record);
     void SendPendingChanges();

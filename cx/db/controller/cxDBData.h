@@ -84,6 +84,7 @@ public:
     QString DisplayTextAt(int record, int itemIndex) const override;
     QString GroupDisplayText(int record, int itemIndex) const override;
     void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const override;
+    virtual int FindCursorRecordIndex() const { return Provider().CursorRecord(); } // -1: it isn't loaded
 
     // What others do as well
 
@@ -98,8 +99,10 @@ public:
 
     virtual void DetailActiveChanged(bool active) { Q_UNUSED(active) }
     virtual void DataSourceReplaced() {}
+    virtual void NewRecordInitialized(int record) { Q_UNUSED(record) }
     virtual const TField* FieldInEditor() const { return nullptr; } // whose value the view edits now
     virtual int DefaultGridModeBufferCount() const;
+    virtual void GridBufferShifted() { FlagChanges(vcLayout); }
     virtual void GridModeScrolled() {}
     virtual TcxDBProviderDetailFilterAdapter& DetailFilterAdapter() const;
 

@@ -62,7 +62,7 @@ std::vector<TcxDBDataProvider*> TcxDBDataProvider::Siblings() const {
 
 bool TcxDBDataProvider::GridModeActive() const {
     return Controller().DataModeController()->GridMode() && !Grouped &&
-           !Controller().IsDetailLevelController();
+           !(DataSet() && DataSet()->IsUniDirectional()) && !Controller().IsDetailLevelController();
 }
 
 bool TcxDBDataProvider::SmartRefreshActive() const {
@@ -76,7 +76,7 @@ bool TcxDBDataProvider::IsSourceOpen() const {
 // The cursor of a detail dataset can only follow one of the masters' details at a time.
 bool TcxDBDataProvider::FollowsFocus() const {
     const TcxDBDataModeController& mode = *Controller().DataModeController();
-    if (!IsSourceOpen() || !(GridModeActive() || mode.SyncMode()))
+    if (!IsSourceOpen() || !(GridModeActive() || mode.SyncMode()) || DataSet()->IsUniDirectional())
         return false;
     return !Controller().IsDetail() || ((!mode.DetailInSQLMode || DetailPositioned_) &&
                                         (Controller().HasRecordKeys() || GridModeActive()));
@@ -127,7 +127,7 @@ bool TcxDBDataProvider::DeleteAllowed() const {
 
 int TcxDBDataProvider::SourceFocusedRecord() const {
     if (!InsertInProgress())
-        return CursorRecord();
+        return Controller().FindCursorRecordIndex();
     return EditingRecord() == cxNoEditingRecord ? -1 : EditingRecord();
 }
 
@@ -454,7 +454,7 @@ void TcxDBDataLink::EditingChanged() {
         Provider_.EndEdit();
     else if (Provider_.FollowsFocus() && !Provider_.InsertInProgress() &&
              !controller.Editing().NewRowIsFocused() &&
-             (focused == -1 || focused == Provider_.CursorRecord()))
+             (focused == -1 || focused == controller.FindCursorRecordIndex()))
         Provider_.EditingStarted();
 }
 
@@ -550,7 +550,7 @@ void TcxDBDataProvider::FollowWindow() {
         controller.Storage().SetRecordId(row, ids[row]);
     controller.Info().NoteRecordsChanged(true);
     WhileAlive(
-        &controller, [&] { controller.FlagChanges(vcLayout); },
+        &controller, [&] { controller.GridBufferShifted(); },
         [&] {
             if (!controller.Details().RelationList().NoDetailsLinked())
                 controller.Details().CollapseEveryDetail();

@@ -108,7 +108,8 @@ void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
                     DataSet()->SetFieldValues(Controller().DetailKeyFieldNames(),
                                               Controller().MasterKeyValues());
             },
-            isWanted, [this] { DataSet()->ClearModified(); }); // whoever adds nothing has no new record
+            isWanted, [&] { Controller().NewRecordInitialized(record); }, isWanted,
+            [this] { DataSet()->ClearModified(); }); // whoever adds nothing has no new record
     };
     WhileAlive(&Controller(), fill, [this] { RememberEditedRecord(); });
 }

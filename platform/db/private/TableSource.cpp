@@ -17,10 +17,8 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
     std::vector<TDbColumn> columns;
     while (list.Step()) {
         TDbColumn column{.Name = list.Value(0).ToText()};
-        const QString type = list.Value(1).ToText();
-        SetDeclaredType(column, type);
-        const bool isRowId = list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger(); // needs no index
-        if (isRowId && type.compare("INTEGER", Qt::CaseInsensitive) == 0)
+        SetDeclaredType(column, list.Value(1).ToText());
+        if (list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger()) // it is the number of the row
             column.Type = ftAutoInc;
         column.HoldsNull = !list.Value(2).ToInteger();
         column.Computed = list.Value(5).ToInteger() != 0;

@@ -230,6 +230,7 @@ TEST_F(DataSetTest, ANumberIsSavedWithAllItsDigitsOrNotAtAll) {
 }
 
 TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
+    Table->Cancel();                              // nobody edits
     EXPECT_THROW(Table->First(), EDatabaseError); // it is closed
     Open();
     EXPECT_TRUE(Table->Bof());
@@ -246,6 +247,9 @@ TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
     Table->SetBookmark(bookmark);
     EXPECT_THROW(Table->SetBookmark("3"), EDatabaseError);
     EXPECT_EQ(Id(), 4);
+    Base->Execute("INSERT INTO players (id, name) VALUES (0, 'Zed')");
+    Table->Refresh();
+    EXPECT_FALSE(Table->BookmarkValid("")); // that of a new record
 
     const auto source = NewOwned<TDataSource>(nullptr);
     source->SetDataSet(Table.get());
@@ -255,6 +259,9 @@ TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
     Table->SetFiltered(true);
     link.SetActiveRecord(link.ActiveRecord());
     EXPECT_EQ(Table->RecNo(), 0);
+    EXPECT_THROW(Table->Delete(), EDatabaseError);
+    Table->Edit();
+    EXPECT_EQ(Table->State(), dsInsert);
 }
 
 TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
@@ -592,6 +599,13 @@ TEST_F(DataSetTest, FromAnEmptyNewRecordTheWayLeadsToItsNeighbours) {
         Table->MoveBy(step);
         EXPECT_EQ(Id(), id) << step;
     }
+    Table->IndexFieldNames = "name";
+    Table->Refresh();
+    Table->SetRecNo(1);
+    Table->Insert();
+    Field("name").SetValue("Cid"); // which is saved behind Bob
+    Table->Next();
+    EXPECT_EQ(Id(), 4);
 }
 
 TEST_F(DataSetTest, WhatCannotBeSavedStaysInTheEdit) {
@@ -631,17 +645,38 @@ TEST_F(DataSetTest, WhatMustHaveAValueIsNotEmptied) {
         }
         Table->Cancel();
     }
+    Table->Append();
+    Field("name").SetValue("Cid");
+    EXPECT_THROW(Table->Post(), EDatabaseError);
+    Table->Cancel();
     Table->Refresh();
     Table->Edit();
     Field("points").SetValue(6); // beside one that had none
     Table->Post();
-    Base->Execute("CREATE TABLE t (v)");
+    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY NOT NULL, v INTEGER NOT NULL DEFAULT 5)");
     Table->SetActive(false);
-    Table->TableName = "t";
+    Table->TableName = "t"; // which gives all values itself
     Open();
     Table->Append();
     Table->Post();
     EXPECT_EQ(Table->RecordCount(), 1);
+}
+
+TEST_F(DataSetTest, WhatIsTakenBackIsNotSaved) {
+    Open();
+    for (const bool haveOthersWritten : {false, true}) {
+        Table->Last();
+        Table->Append();
+        const TDataSet::TEdits before = Table->Edits();
+        Field("nick").SetValue("x");
+        const TDataSet::TEdits after = Table->Edits();
+        if (haveOthersWritten)
+            Field("name").SetValue("Cid");
+        Table->TakeBack(before, after);
+        EXPECT_TRUE(Field("nick").IsNull());
+        Table->CheckBrowseMode();
+        EXPECT_EQ(Table->RecordCount(), haveOthersWritten ? 5 : 4);
+    }
 }
 
 TEST_F(DataSetTest, HasOneDatabaseWhileItIsOpen) {
@@ -717,6 +752,17 @@ TEST_F(DataSetTest, SeveralRecordsAreDeletedOrNone) {
     EXPECT_EQ(Id(), 2);
     Table->Refresh();
     EXPECT_EQ(Ids(*Table), "2 4");
+
+    Base->Execute("INSERT INTO customers (id) VALUES (5), (6), (7); CREATE TRIGGER keep BEFORE DELETE ON"
+                  " customers WHEN old.id = 6 BEGIN UPDATE customers SET name = 'left' WHERE id = 6;"
+                  " SELECT RAISE(IGNORE); END");
+    Table->Refresh();
+    Ids(*Table);
+    Table->Locate("id", 4);
+    Table->DeleteRecords({"4", "5"});
+    EXPECT_EQ(Id(), 6);
+    Table->Delete();
+    EXPECT_EQ(Id(), 6);
 }
 
 TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
@@ -768,7 +814,12 @@ TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
 }
 
 TEST_F(DataSetTest, RecordsAreFoundByValues) {
+    Base->Execute("ALTER TABLE players ADD plays BOOLEAN; UPDATE players SET plays = 2 WHERE id = 7");
     Open();
+    EXPECT_TRUE(Table->Locate("plays", true));
+    EXPECT_EQ(Id(), 7);
+    EXPECT_TRUE(Table->Locate("points", 30, loCaseInsensitive));
+    EXPECT_FALSE(Table->Locate("points", 3, loPartialKey));
     EXPECT_TRUE(Table->Locate("points;name", TVariant::Array({30, "O'Brien"})));
     EXPECT_EQ(Id(), 4);
     EXPECT_FALSE(Table->Locate("name", "ANNA"));
