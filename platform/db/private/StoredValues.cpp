@@ -103,7 +103,7 @@ bool HoldsAllDigits(TFieldType type, const TVariant& value) {
     const TVarKind kind = KindOf(type);
     if (kind == TVarKind::Integer || kind == TVarKind::Int64)
         return value.ToDecimal().Decimals() == 0;
-    if (kind != TVarKind::Double || (!VarIsStr(value) && value.Kind() != TVarKind::Int64))
+    if (kind != TVarKind::Double)
         return true;
     const TDecimal number = value.ToDecimal();
     return number.Decimals() > 0 || number == number.RoundedToDigits(TDecimal::DoubleDigits) ||
@@ -131,19 +131,6 @@ void SetDeclaredType(TDbColumn& column, const QString& declaration) {
     column.IsGuess = column.Type != ftString;
     if (column.Type == ftString || column.Type == ftUnknown)
         column.Size = found.captured(1).toInt();
-}
-
-QString TypeDeclaration(const TDbColumn& column) {
-    if (column.Type == ftAutoInc)
-        return "INTEGER";
-    // Others would change some of the values: great whole numbers are no floats.
-    if (column.Type == ftUnknown || column.Type == ftFloat || column.IsGuess)
-        return {};
-    if (column.Type == ftString)
-        return column.Size > 0 ? QString("VARCHAR(%1)").arg(column.Size) : "TEXT";
-    const auto name = std::find_if(std::begin(TypeNames), std::end(TypeNames),
-                                   [&](const TTypeName& each) { return each.Type == column.Type; });
-    return name->Name;
 }
 
 bool IsDateType(TFieldType type) {

@@ -30,12 +30,12 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
     return columns;
 }
 
-// A column may have taken one of the names. Empty: all are taken.
+// A column may have taken one of the names.
 QString FreeIdName(const std::vector<TDbColumn>& columns) {
     for (const QString name : {"rowid", "_rowid_", "oid"})
         if (!FindColumn(columns, name))
             return name;
-    return {};
+    throw EDatabaseError("Columns cannot be named rowid, _rowid_ and oid at once");
 }
 
 bool HasRowIds(const std::shared_ptr<sqlite3>& connection, const QString& table) {
@@ -161,7 +161,7 @@ TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString
     source.Table = name;
     source.Columns = ColumnsOf(connection, name);
     source.IdName = FreeIdName(source.Columns);
-    if (hasRowIds && !source.IdName.isEmpty()) {
+    if (hasRowIds) {
         source.Reuse = ReuseOfNumbers(connection.get(), name, source.Columns);
         TypeByValues(connection, QuotedSqlName(name), /*canBeWritten*/ true, source.Columns);
         return source;
@@ -180,16 +180,14 @@ TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString&
         source.Columns = ResultColumns(connection.get(), query);
     }
     source.IdName = FreeIdName(source.Columns);
-    if (source.IdName.isEmpty())
-        throw EDatabaseError("A query cannot have columns named rowid, _rowid_ and oid at once");
 
     static int number = 0;
     source.Table = QString("query result %1").arg(++number);
     const QString table = "temp." + QuotedSqlName(source.Table);
-    QStringList declarations;
+    QStringList names;
     for (const TDbColumn& column : source.Columns)
-        declarations << QuotedSqlName(column.Name) + ' ' + TypeDeclaration(column);
-    TSqlStatement(connection, "CREATE TABLE " + table + " (" + declarations.join(", ") + ")").Step();
+        names << QuotedSqlName(column.Name); // without a type, which would change some of the values
+    TSqlStatement(connection, "CREATE TABLE " + table + " (" + names.join(", ") + ")").Step();
     try {
         source.Version = DataVersion(connection);
         TSqlStatement fill(connection, "INSERT INTO " + table + ' ' + sql);

@@ -1,6 +1,7 @@
 #include "Database.h"
 #include "DbTables.h"
 #include "MessageQueue.h"
+#include "Regional.h"
 
 #include <QScopeGuard>
 #include <QTemporaryDir>
@@ -208,6 +209,8 @@ TEST_F(DataSetTest, ANumberIsSavedWithAllItsDigitsOrNotAtAll) {
         {"NUMBER", "12345678901234567", TVariant::Null()},
         {"NUMBER", "9007199254740991", 9007199254740991.0},
         {"FLOAT", "1e300", 1e300},
+        {"FLOAT", 1e300, 1e300},
+        {"FLOAT", 123456789012345680.0, 123456789012345680.0},
         {"FLOAT", "3.14159265358979323846", 3.14159265358979323846},
     };
     Table->TableName = "t";
@@ -941,6 +944,15 @@ TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
         }
         Table->SetActive(false);
     }
+    TRegionalSettings finnish;
+    finnish.DateSeparator = finnish.TimeSeparator = '.';
+    SetRegional(finnish);
+    const auto done = qScopeGuard([] { SetRegional(TRegionalSettings()); });
+    Base->Execute("DROP TABLE t; CREATE TABLE t (v TIME); INSERT INTO t VALUES ('11:11')");
+    Open();
+    Table->Edit();
+    Field("v").SetValue("12.10"); // which could be a day, too
+    EXPECT_EQ(Field("v").Text(), "12.10.00 PM");
 }
 
 // "T" comes behind a blank, and a moment without its zone is another one elsewhere.
