@@ -26,7 +26,7 @@ void TellLinks(const TPersistent* teller, const std::function<TDataLinks()>& lin
 }
 
 bool TDataSource::SaveEdited(TDataSet* dataSet) {
-    const bool isEdited = !Links_.empty() && dataSet && dataSet->IsEditing() && !dataSet->IsGoing();
+    const bool isEdited = !Links_.empty() && dataSet && dataSet->IsEditing();
     return !isEdited || WhileAlive(this, [=] { dataSet->CheckBrowseMode(); });
 }
 
@@ -35,15 +35,11 @@ void TDataSource::SetDataSet(TDataSet* dataSet) {
     const QPointer<TDataSet> next = dataSet;
     if (next == DataSet_ || !SaveEdited(DataSet_) || !SaveEdited(next))
         return;
-    if (DataSet_) {
+    if (DataSet_)
         std::erase(DataSet_->Sources_, this);
-        RemoveFreeNotification(DataSet_);
-    }
     DataSet_ = next;
-    if (DataSet_) {
-        DataSet_->Sources_.push_back(this);
-        FreeNotification(DataSet_);
-    }
+    if (DataSet_)
+        DataSet_->Sources_.push_back(this); // which it leaves when it goes
     TellLinks(
         this, [this] { return Links_; }, [](TDataLink& link) { link.HearAnew(); });
 }
@@ -53,12 +49,6 @@ void TDataSource::Destroy() {
         DespiteErrors([this] { Links_.back()->SetDataSource(nullptr); });
     SetDataSet(nullptr);
     TComponent::Destroy();
-}
-
-void TDataSource::Notification(TComponent* component, TOperation operation) {
-    TComponent::Notification(component, operation);
-    if (operation == TOperation::Remove && component == DataSet_)
-        SetDataSet(nullptr);
 }
 
 TDataLink::~TDataLink() {
@@ -82,33 +72,24 @@ bool TDataLink::Active() const {
     return DataSet() && DataSet()->Active() && !DataSet()->IsBeingFreed();
 }
 
-bool TDataLink::Bof() const {
-    return !Active() || DataSet()->Bof();
-}
-
-bool TDataLink::Eof() const {
-    return !Active() || DataSet()->Eof();
-}
-
 // A handler may free the link.
 bool TDataLink::Edit() {
-    if (!Active())
-        return false;
     TDataSet* dataSet = DataSet();
-    const DestroyGuard gone(dataSet);
-    if (!dataSet->IsEditing() && dataSet->CanModify())
-        dataSet->Edit();
-    return !gone.Fired() && dataSet->IsEditing();
+    return Active() && dataSet->CanModify() && WhileAlive(dataSet, [=] { dataSet->Edit(); }) &&
+           dataSet->IsEditing();
 }
 
 void TDataLink::SetBufferCount(int count) {
     BufferCount_ = std::max(count, 1);
     FollowCursor();
-    Shift_ = 0; // who sets it reads the window anew
+    HeardTop_ = Top_; // who sets it reads the window anew
 }
 
 std::vector<qint64> TDataLink::RowIds() const {
-    return Active() ? DataSet()->IdsFrom(Top_, RecordCount()) : std::vector<qint64>();
+    std::vector<qint64> ids(RecordCount());
+    for (int row = 0; row < int(ids.size()); ++row)
+        ids[row] = DataSet()->IdAt(Top_ + row);
+    return ids;
 }
 
 int TDataLink::RecordCount() const {
@@ -152,7 +133,8 @@ void TDataLink::HearNext() {
     const bool isOpen = stage != Closed, isEditing = stage > Browsing;
     if (isOpen != (Stage_ != Closed) || (isOpen && (Unheard_ & Anew))) {
         Stage_ = stage;
-        Unheard_ = Shift_ = 0;
+        Unheard_ = 0;
+        HeardTop_ = Top_;
         return ActiveChanged();
     }
     if (stage != Stage_ && !(isEditing && (Unheard_ & Scrolled))) {
@@ -160,7 +142,7 @@ void TDataLink::HearNext() {
         return EditingChanged();
     }
     if (const int rows = take(AnyRows)) {
-        const int shift = std::exchange(Shift_, 0);
+        const int shift = Top_ - std::exchange(HeardTop_, Top_);
         return rows == Scrolled  ? DataSetScrolled(shift)
                : rows == Changed ? DataSetChanged()
                : rows == Looks   ? LooksChanged()
@@ -171,21 +153,12 @@ void TDataLink::HearNext() {
 }
 
 void TDataLink::PlaceCursorAt(int row) {
-    if (!Active())
-        return;
-    const int old = Top_, shift = Shift_;
-    Top_ = std::max(DataSet()->Cursor_, 0) - row;
+    Top_ += ActiveRecord() - row;
     FollowCursor();
-    Shift_ = shift + Top_ - old;
 }
 
 void TDataLink::FollowCursor() {
-    if (!Active()) {
-        Top_ = Shift_ = 0;
-        return;
-    }
-    const int old = std::exchange(Top_, TopAround(std::max(DataSet()->Cursor_, 0)));
-    Shift_ += Top_ - old;
+    Top_ = Active() ? TopAround(std::max(DataSet()->Cursor_, 0)) : 0;
 }
 
 int TDataLink::TopAround(int cursor) const {

@@ -23,7 +23,6 @@ public:
 
 protected:
     void Destroy() override;
-    void Notification(TComponent* component, TOperation operation) override;
 
 private:
     friend class TDataLink;
@@ -50,8 +49,6 @@ public:
     void SetDataSource(TDataSource* source);
     TDataSet* DataSet() const { return Source_ ? Source_->DataSet() : nullptr; }
     bool Active() const;
-    bool Bof() const;
-    bool Eof() const;
     bool Edit(); // whether the record can be written now
 
     int BufferCount() const { return BufferCount_; } // rows that the window can hold
@@ -109,9 +106,9 @@ private:
     TDataSource* Source_ = nullptr;
     int BufferCount_ = 1;
     int Top_ = 0;
+    int HeardTop_ = 0;   // when it last heard of its rows
     int Stage_ = Closed; // of the dataset, as far as it has heard
     int Unheard_ = 0;    // the news that came together while it was silenced, or others heard them first
-    int Shift_ = 0;      // of which it hasn't heard, either
     TRowChanges Changes_;
 };
 

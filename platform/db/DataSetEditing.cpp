@@ -47,13 +47,13 @@ bool TDataSet::ShowWrites() {
 
 void TDataSet::Insert() {
     CheckCanModify();
-    if (EndEditing())
+    if (CheckBrowseMode())
         BeginInsert(std::max(Cursor_, 0));
 }
 
 void TDataSet::Append() {
     CheckCanModify();
-    if (EndEditing())
+    if (CheckBrowseMode())
         BeginInsert(RecordCount());
 }
 
@@ -94,16 +94,14 @@ void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
     const size_t count = Edited_.size();
     if (before.Values.size() != count || after.Values.size() != count)
         return;
-    bool haveOthersWritten = false;
+    Modified_ = before.Modified;
     for (size_t i = 0; i < count; ++i)
         if (Written_[i] == after.Written[i]) {
             Edited_[i] = before.Values[i];
             Written_[i] = before.Written[i];
         } else {
-            haveOthersWritten = true;
+            Modified_ = true;
         }
-    if (!haveOthersWritten)
-        Modified_ = before.Modified;
     Tell(TDataLink::Written);
 }
 
@@ -137,15 +135,13 @@ void TDataSet::Post() {
     Rows_->NoteChange(id); // a new one was shown, though the filter may hide it now
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
-                  const int row = Rows_->PlaceOf(id);
-                  const bool hasMoved = oldRow < 0 ? Rows_->IsOrdered() : row != oldRow;
-                  StandAt(row);
+                  StandAt(Rows_->PlaceOf(id));
                   if (id != oldId)
                       for (TDataLink* link : Links(/*all*/ true)) {
                           link->Changes_.Renumber(oldId, id);
                           link->RecordRenumbered(oldId, id);
                       }
-                  Tell(hasMoved ? TDataLink::AnyRows : 0);
+                  Tell();
               });
 }
 
@@ -175,14 +171,13 @@ void TDataSet::Delete() {
 // One that is being edited goes as it is: saved, it might hide behind the filter and stay.
 void TDataSet::DeleteRecords(QStringList bookmarks) {
     CheckCanModify();
-    const bool goesUnsaved = State_ == dsEdit && bookmarks.contains(Bookmark());
-    if (!goesUnsaved && !EndEditing())
+    if (!bookmarks.contains(Bookmark()) && !CheckBrowseMode())
         return;
     bookmarks.removeDuplicates();
     std::vector<int> rows;
     for (const QString& bookmark : bookmarks)
-        if (BookmarkValid(bookmark))
-            rows.push_back(Rows_->PlaceOf(bookmark.toLongLong()));
+        if (const int row = RowOf(bookmark); row >= 0)
+            rows.push_back(row);
     if (!rows.empty())
         DeleteRows(rows);
 }
@@ -195,7 +190,7 @@ void TDataSet::DeleteRows(const std::vector<int>& rows) {
     const auto goes = [&](int row) { return std::ranges::binary_search(going, row); };
     const int last = rows.back(), current = goes(RowAt(Cursor_)) ? last : RowAt(Cursor_);
     int next = current;
-    while (goes(next) && next + 1 < Rows_->Count())
+    while (goes(next))
         ++next;
     const qint64 currentId = IdAt(current), nextId = IdAt(next);
     UseSeenRecords([&] { Rows_->Delete(rows); });
@@ -208,16 +203,12 @@ void TDataSet::DeleteRows(const std::vector<int>& rows) {
               });
 }
 
-void TDataSet::CheckBrowseMode() {
+bool TDataSet::CheckBrowseMode() {
     CheckActive();
-    EndEditing();
-}
-
-bool TDataSet::EndEditing() {
     const DestroyGuard gone(this);
     if (IsEditing())
         TakeWhatIsTyped();
-    if (!gone.Fired() && IsEditing())
+    if (!gone.Fired())
         Modified_ ? Post() : Cancel();
-    return !gone.Fired() && State_ == dsBrowse; // a handler may have begun the next edit
+    return !gone.Fired() && State_ == dsBrowse;
 }

@@ -53,12 +53,10 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
     for (TField* field : Fields_) {
         if (field->Link_)
             continue;
-        const auto column = std::find_if(columns.begin(), columns.end(), [&](const TDbColumn& each) {
-            return SameName(each.Name, field->FieldName);
-        });
-        if (column == columns.end())
+        const TDbColumn* column = FindColumn(columns, field->FieldName);
+        if (!column)
             throw EDatabaseError(QString("Field '%1' not found").arg(field->FieldName));
-        field->Column_ = int(column - columns.begin());
+        field->Column_ = int(column - columns.data());
         field->DataType_ = column->Type;
         field->Size_ = column->Size;
         field->HoldsNull_ = column->HoldsNull;
@@ -136,12 +134,14 @@ TSqlCondition TDataSet::FilterCondition(const TFilter& filter, const std::vector
 }
 
 void TDataSet::ApplyFilter(const TFilter& filter) {
+    if (filter == Filter_)
+        return;
     if (!Active()) {
         Filter_ = filter;
         return;
     }
     const TSqlCondition condition = FilterCondition(filter, Rows_->Source().Columns);
-    if (!EndEditing())
+    if (!CheckBrowseMode())
         return;
     const bool showsOthers = Filter_.On || filter.On;
     if (showsOthers) {
@@ -158,19 +158,4 @@ void TDataSet::ApplyFilter(const TFilter& filter) {
     Filter_ = filter;
     if (showsOthers)
         Tell();
-}
-
-void TDataSet::SetFilter(const QString& text) {
-    if (text != Filter_.Text)
-        ApplyFilter({text, Filter_.Options, Filter_.On});
-}
-
-void TDataSet::SetFilterOptions(TFilterOptions options) {
-    if (options != Filter_.Options)
-        ApplyFilter({Filter_.Text, options, Filter_.On});
-}
-
-void TDataSet::SetFiltered(bool filtered) {
-    if (filtered != Filter_.On)
-        ApplyFilter({Filter_.Text, Filter_.Options, filtered});
 }

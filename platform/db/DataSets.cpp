@@ -28,16 +28,13 @@ void TDataSet::SetDatabase(TDatabase* database) {
         return;
     if (Active())
         throw EDatabaseError("The database of an open dataset cannot be changed");
-    if (Database_)
-        RemoveFreeNotification(Database_);
     Database_ = database;
-    if (Database_)
-        FreeNotification(Database_);
+    FreeNotification(Database_);
 }
 
 void TDataSet::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
-    if (operation == TOperation::Remove && component == Database_) {
+    if (component == Database_) {
         Database_ = nullptr; // nobody can open the dataset again
         CloseAnyway();
     }
@@ -59,9 +56,9 @@ void TDataSet::CloseAnyway() {
     const DestroyGuard gone(this);
     try {
         SetActive(false);
-    } catch (const Exception&) {
-        if (gone.Fired() || !IsEditing())
-            return; // a link's own trouble: the dataset has closed
+    } catch (const Exception&) { // perhaps a link's own trouble
+    }
+    if (!gone.Fired() && Active()) {
         LeaveEditState();
         CloseAnyway();
     }
@@ -88,7 +85,7 @@ void TDataSet::SetActive(bool active) {
         StandAt(0);
         Bof_ = true;
     } else {
-        if (!EndEditing())
+        if (!CheckBrowseMode())
             return;
         State_ = dsInactive;
         Rows_.reset();
@@ -118,8 +115,7 @@ void TDataSet::CheckCanModify() const {
 }
 
 void TDataSet::Refresh() {
-    CheckActive();
-    if (!EndEditing())
+    if (!CheckBrowseMode())
         return;
     auto rows = OpenRows();
     const auto &columns = rows->Source().Columns, &oldColumns = Rows_->Source().Columns;
@@ -216,15 +212,6 @@ qint64 TDataSet::IdAt(int place) const {
     return row >= 0 ? Rows_->IdAt(row) : NewId_;
 }
 
-std::vector<qint64> TDataSet::IdsFrom(int place, int count) const {
-    const bool hasNew = NewPlace_ >= place && NewPlace_ < place + count;
-    const auto known = Rows_->IdsFrom(place - (NewPlace_ >= 0 && NewPlace_ < place), count - hasNew);
-    std::vector<qint64> ids(known.begin(), known.end());
-    if (hasNew)
-        ids.insert(ids.begin() + (NewPlace_ - place), NewId_);
-    return ids;
-}
-
 void TDataSet::StandAt(int place) {
     Cursor_ = std::min(std::max(place >= 0 ? place : Cursor_, 0), ShownCount() - 1);
     ReadPlace_ = -1;
@@ -254,10 +241,9 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
 
 // From a new record that nothing was put into the way leads to those that were seen beside it.
 int TDataSet::MoveBy(int distance) {
-    CheckActive();
     const int newPlace = NewPlace_;
     const int count = RecordCount();
-    if (!EndEditing() || distance == 0 || IsEmpty())
+    if (!CheckBrowseMode() || distance == 0 || IsEmpty())
         return 0;
     const bool wasTakenBack = newPlace >= 0 && RecordCount() == count;
     const int old = wasTakenBack ? newPlace - (distance > 0) : Cursor_;
@@ -269,14 +255,12 @@ int TDataSet::MoveBy(int distance) {
 }
 
 void TDataSet::First() {
-    CheckActive();
-    if (EndEditing())
+    if (CheckBrowseMode())
         MoveTo(0, true, false);
 }
 
 void TDataSet::Last() {
-    CheckActive();
-    if (EndEditing())
+    if (CheckBrowseMode())
         MoveTo(ShownCount() - 1, false, true);
 }
 
@@ -285,15 +269,14 @@ int TDataSet::RecNo() const {
 }
 
 void TDataSet::SetRecNo(int number) {
-    CheckActive();
-    if (EndEditing())
+    if (CheckBrowseMode())
         MoveBy(number - 1 - Cursor_);
 }
 
 int TDataSet::PlaceOf(qint64 id) const {
-    if (NewPlace_ >= 0 && id == NewId_)
-        return NewPlace_;
     const int row = Rows_ ? Rows_->PlaceOf(id) : -1;
+    if (row < 0)
+        return id == NewId_ ? NewPlace_ : -1;
     return row + (NewPlace_ >= 0 && row >= NewPlace_);
 }
 
@@ -301,26 +284,23 @@ QString TDataSet::Bookmark() const {
     return RowAt(ReadPlace()) < 0 ? QString() : QString::number(RowId());
 }
 
-bool TDataSet::BookmarkValid(const QString& bookmark) const {
+int TDataSet::RowOf(const QString& bookmark) const {
     bool isNumber = false;
     const qint64 id = bookmark.toLongLong(&isNumber);
-    return isNumber && RowAt(PlaceOf(id)) >= 0;
+    return isNumber && Rows_ ? Rows_->PlaceOf(id) : -1;
 }
 
 void TDataSet::SetBookmark(const QString& bookmark) {
-    CheckActive();
-    if (!EndEditing())
+    if (!CheckBrowseMode())
         return;
-    if (!BookmarkValid(bookmark))
+    const int row = RowOf(bookmark);
+    if (row < 0)
         throw EDatabaseError("The record is no longer there");
-    MoveTo(Rows_->PlaceOf(bookmark.toLongLong()), false, false);
+    MoveTo(row, false, false);
 }
 
 int TDataSet::CompareBookmarks(const QString& a, const QString& b) const {
-    const auto place = [this](const QString& bookmark) {
-        return BookmarkValid(bookmark) ? Rows_->PlaceOf(bookmark.toLongLong()) : -1;
-    };
-    const int difference = place(a) - place(b);
+    const int difference = RowOf(a) - RowOf(b);
     return (difference > 0) - (difference < 0);
 }
 
@@ -363,8 +343,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
 }
 
 bool TDataSet::Locate(const QString& names, const TVariant& values, TLocateOptions options) {
-    CheckActive();
-    if (!EndEditing() || !ShowWrites())
+    if (!CheckBrowseMode() || !ShowWrites())
         return false;
     const int place = FindRow(names, values, options);
     if (place >= 0)
@@ -399,23 +378,9 @@ TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QS
 // The field reads the record that was found, so that its own handler can make the text.
 QString TDataSet::LookupText(const QString& names, const TVariant& values, const QString& resultName) {
     const TField* field = FieldByName(resultName);
-    const int place = FindRow(names, values, {});
-    if (place < 0)
+    const int row = FindRow(names, values, {});
+    if (row < 0)
         return {};
-    const bool behindNew = NewPlace_ >= 0 && place >= NewPlace_;
-    const TcxHeldValue<int> reading(this, ReadPlace_, place + behindNew);
+    const TcxHeldValue<int> reading(this, ReadPlace_, PlaceOf(Rows_->IdAt(row)));
     return field->DisplayText();
-}
-
-TVariant TDataSet::FieldValues(const QString& names) const {
-    std::vector<TVariant> values;
-    for (const TField* field : GetFieldList(names))
-        values.push_back(field->Value());
-    return values.size() == 1 ? values[0] : TVariant::Array(std::move(values));
-}
-
-void TDataSet::SetFieldValues(const QString& names, const TVariant& values) {
-    const auto fields = GetFieldList(names);
-    for (int i = 0; i < int(fields.size()); ++i)
-        fields[i]->SetValue(fields.size() == 1 ? values : ItemOf(values, i));
 }

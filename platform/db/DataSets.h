@@ -69,13 +69,16 @@ public:
     TVariant Lookup(const QString& names, const TVariant& values, const QString& resultNames,
                     TLocateOptions options = {}); // doesn't move
     QString LookupText(const QString& names, const TVariant& values, const QString& resultName); // as shown
-    TVariant FieldValues(const QString& names) const;
-    void SetFieldValues(const QString& names, const TVariant& values);
+    TVariant FieldValues(const QString& names) const { return FieldValuesOf(GetFieldList(names)); }
+    void SetFieldValues(const QString& names, const TVariant& values) {
+        AssignFieldValues(GetFieldList(names), values);
+    }
 
     QString Bookmark() const;                          // empty in a new record
     qint64 RowId() const { return IdAt(ReadPlace()); } // the same as a number, which a new one has, too
+    qint64 IdAt(int place) const;
     void SetBookmark(const QString& bookmark);
-    bool BookmarkValid(const QString& bookmark) const;
+    bool BookmarkValid(const QString& bookmark) const { return RowOf(bookmark) >= 0; }
     int CompareBookmarks(const QString& a, const QString& b) const; // by the order of the rows
 
     // Editing
@@ -86,7 +89,7 @@ public:
     void Cancel();
     void Delete();
     void DeleteRecords(QStringList bookmarks); // all that are still there, or none
-    void CheckBrowseMode();
+    bool CheckBrowseMode(); // false when a handler closed or freed the dataset, or edits again
     void Refresh();
 
     // What was written into the record so far. Who takes back what he wrote between two of these leaves what
@@ -113,11 +116,11 @@ public:
     // Filter: "[Name] LIKE 'A%' AND (Points > 5 OR Points IS NULL)". One that can't be read raises, and the
     // old one stays.
     const QString& Filter() const { return Filter_.Text; }
-    void SetFilter(const QString& text);
+    void SetFilter(const QString& text) { ApplyFilter({text, Filter_.Options, Filter_.On}); }
     TFilterOptions FilterOptions() const { return Filter_.Options; }
-    void SetFilterOptions(TFilterOptions options);
+    void SetFilterOptions(TFilterOptions options) { ApplyFilter({Filter_.Text, options, Filter_.On}); }
     bool Filtered() const { return Filter_.On; }
-    void SetFiltered(bool filtered);
+    void SetFiltered(bool filtered) { ApplyFilter({Filter_.Text, Filter_.Options, filtered}); }
 
 protected:
     void Destroy() override;
@@ -136,11 +139,11 @@ private:
         QString Text;
         TFilterOptions Options;
         bool On = false;
+        bool operator==(const TFilter& other) const = default;
     };
 
     void CheckActive() const;
     void CheckCanModify() const;
-    bool EndEditing(); // false when a handler closed or freed the dataset
     void CloseAnyway();
 
     TDataLinks Links(bool all = false) const;
@@ -152,9 +155,8 @@ private:
     int ShownCount() const;
     int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
     void SetReadPlace(int place) { ReadPlace_ = place == std::max(Cursor_, 0) ? -1 : place; }
-    int RowAt(int place) const;   // among those of the database; -1: the new record, or none
-    qint64 IdAt(int place) const; // a new one has its own until it is saved
-    std::vector<qint64> IdsFrom(int place, int count) const;
+    int RowAt(int place) const; // among those of the database; -1: the new record, or none
+    int RowOf(const QString& bookmark) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
     void StandAt(int place); // without a word; -1: where it is, as its record has gone

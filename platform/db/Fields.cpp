@@ -10,6 +10,20 @@
 #include "Regional.h"
 #include "StoredValues.h"
 
+TVariant FieldValuesOf(const std::vector<TField*>& fields) {
+    if (fields.empty())
+        return TVariant::Null();
+    std::vector<TVariant> values;
+    for (const TField* field : fields)
+        values.push_back(field->Value());
+    return values.size() == 1 ? values[0] : TVariant::Array(std::move(values));
+}
+
+void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& values) {
+    for (int i = 0; i < int(fields.size()); ++i)
+        fields[i]->SetValue(VarIsArray(values) ? values[values.LowBound() + i] : values);
+}
+
 TField::TField() = default;
 TField::~TField() = default;
 
@@ -28,18 +42,15 @@ void TField::SetDataSet(TDataSet* dataSet) {
 
 void TField::SetLookup(const TLookup& lookup) {
     auto link = lookup.DataSet ? std::make_unique<TLookupLink>(*this, lookup.DataSet) : nullptr;
-    if (Lookup_.DataSet)
-        RemoveFreeNotification(Lookup_.DataSet);
     Lookup_ = lookup;
     Link_ = std::move(link);
-    if (Lookup_.DataSet)
-        FreeNotification(Lookup_.DataSet);
+    FreeNotification(Lookup_.DataSet);
     SettingChanged(/*inTexts*/ true);
 }
 
 void TField::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
-    if (operation == TOperation::Remove && component == Lookup_.DataSet)
+    if (component == Lookup_.DataSet)
         Lookup_.DataSet = nullptr;
 }
 

@@ -115,6 +115,10 @@ private:
     int Column_ = -1;
 };
 
+// Null, one value or a list of them.
+TVariant FieldValuesOf(const std::vector<TField*>& fields);
+void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& values);
+
 template <class T, bool inTexts>
 TFieldSetting<T, inTexts>& TFieldSetting<T, inTexts>::operator=(const T& value) {
     if (Value_ != value) {

@@ -1,4 +1,6 @@
 #include "cxCustomDataController.h"
+
+#include "Guards.h"
 #include "cxRecordMark.h"
 
 // Rows, focus, selection and sorting.
@@ -117,30 +119,31 @@ bool TcxCustomDataController::CanSelectRow(int rowIndex) const {
 // The saved record
 
 bool TcxCustomDataController::SavedRecordGone() const {
-    return Info_->RecordListIndexOf(Storage_->RecordWithId(*SavedRecordId_, -1)) == -1;
+    return InGridMode() ? !Provider_->HasRecordWithId(*SavedRecordId_)
+                        : Info_->RecordListIndexOf(Storage_->RecordWithId(*SavedRecordId_, -1)) == -1;
 }
 
 void TcxCustomDataController::RestoreSavedRecord() {
-    MoveToRecord(Storage_->RecordWithId(*SavedRecordId_, -1));
+    int record = -1;
+    WhileAlive(
+        this, [&] { record = Provider_->RecordWithId(*SavedRecordId_, -1); }, [&] { MoveToRecord(record); });
 }
 
 bool TcxCustomDataController::SaveFocusedRecord() {
     std::optional<qint64> id;
     if (CurrentRecordIndex() >= 0)
-        id = Storage_->RecordId(CurrentRecordIndex());
-    return std::exchange(SavedRecordId_, id) != id;
+        id = Provider_->RecordId(CurrentRecordIndex());
+    return std::exchange(SavedRecordId_, id) != id && !InGridMode();
 }
 
 bool TcxCustomDataController::IsSavedRecordRow(int rowIndex) const {
     const int record = FillRowInfo(rowIndex).RecordIndex;
-    return record >= 0 && SavedRecordId_ == Storage_->RecordId(record);
+    return record >= 0 && SavedRecordId_ == Provider_->RecordId(record);
 }
 
 void TcxCustomDataController::CheckRecordFocusChange() {
-    if (!HasSavedRecord() || !SavedRecordGone())
-        return;
-    ForgetSavedRecord();
-    FlagChanges(vcSavedRecord);
+    if (HasSavedRecord() && SavedRecordGone())
+        ForgetSavedRecordAndNotify();
 }
 
 void TcxCustomDataController::SaveFocusedRecordAndNotify() {
@@ -149,14 +152,14 @@ void TcxCustomDataController::SaveFocusedRecordAndNotify() {
 }
 
 void TcxCustomDataController::RestoreSavedRecordIfAny() {
-    if (HasSavedRecord())
+    if (HasSavedRecord() && !SavedRecordGone())
         RestoreSavedRecord();
 }
 
 void TcxCustomDataController::ForgetSavedRecordAndNotify() {
     const bool had = HasSavedRecord();
     ForgetSavedRecord();
-    if (HasSavedRecord() != had)
+    if (had)
         FlagChanges(vcSavedRecord);
 }
 

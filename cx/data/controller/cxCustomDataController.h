@@ -334,7 +334,7 @@ protected:
     virtual bool SavedRecordGone() const;
     virtual void ForgetSavedRecord() { SavedRecordId_.reset(); }
     virtual void RestoreSavedRecord();
-    virtual bool SaveFocusedRecord(); // whether it is another one now
+    virtual bool SaveFocusedRecord(); // whether it is another one now; in grid mode nobody is told
     void AfterDataReloaded();
 
 private:

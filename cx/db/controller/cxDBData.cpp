@@ -7,6 +7,8 @@
 #include "cxSavingEdits.h"
 #include "cxVariants.h"
 
+#include <QScopeGuard>
+
 // Life
 
 void TcxDBDataController::Create(TComponent* owner) {
@@ -165,8 +167,6 @@ static bool IsLookupField(const TcxCustomDataField& field) {
 
 // A looked-up value is known by its keys.
 TVariant TcxDBDataController::SubFieldValues(int record, const TcxDBDataField& field) const {
-    if (field.SubFields().empty())
-        return TVariant::Null();
     return FieldsValue(record, {field.SubFields().begin(), field.SubFields().end()});
 }
 
@@ -243,10 +243,6 @@ void TcxDBDataController::EnsureBrowseMode() {
 
 int TcxDBDataController::DefaultGridModeBufferCount() const {
     return 100;
-}
-
-void TcxDBDataController::GridBufferShifted() {
-    FlagChanges(vcLayout);
 }
 
 void TcxDBDataController::RefreshGridModeBuffer() {
@@ -329,29 +325,6 @@ TVariant TcxDBDataController::RecordKeyValues(int record) const {
     return FieldsValue(record, keys);
 }
 
-int TcxDBDataController::FindCursorRecordIndex() const {
-    return Provider().CursorRecord();
-}
-
-namespace {
-
-class TScratchRecord {
-public:
-    explicit TScratchRecord(TcxDataStorage& storage)
-        : Storage_(storage), Index(storage.AllocateInternalRecord()) {}
-    ~TScratchRecord() { Storage_.DeleteRecord(Index); }
-    TScratchRecord(const TScratchRecord&) = delete;
-    TScratchRecord& operator=(const TScratchRecord&) = delete;
-
-private:
-    TcxDataStorage& Storage_;
-
-public:
-    const int Index;
-};
-
-} // namespace
-
 // All keys are compared as the records hold them.
 int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
     std::vector<const TcxCustomDataField*> keys;
@@ -363,17 +336,18 @@ int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
             : VarIsArray(keyValues) && keyValues.HighBound() - keyValues.LowBound() + 1 == int(keys.size());
     if (!HasRecordKeys() || !fits || !std::ranges::all_of(keys, hasStorage))
         return -1;
-    const TScratchRecord wanted(Storage());
+    const int wanted = Storage().AllocateInternalRecord();
+    const auto freeWanted = qScopeGuard([=, this] { Storage().DeleteRecord(wanted); });
     try {
         for (size_t i = 0; i < keys.size(); ++i)
-            Storage().SetRecordValue(wanted.Index, keys[i]->ActualValueDef(),
+            Storage().SetRecordValue(wanted, keys[i]->ActualValueDef(),
                                      keys.size() == 1 ? keyValues : keyValues[keyValues.LowBound() + int(i)]);
     } catch (const EVariantError&) { // no record can have them
         return -1;
     }
     const auto matches = [&](int record) {
         return std::ranges::all_of(keys, [&](const TcxCustomDataField* key) {
-            return Storage().CompareRecords(record, wanted.Index, key->ActualValueDef()) == 0;
+            return Storage().CompareRecords(record, wanted, key->ActualValueDef()) == 0;
         });
     };
     for (int record = 0; record < StoredRecordCount(); ++record)
@@ -396,45 +370,4 @@ bool TcxDBDataController::LocateByKey(const TVariant& keyValues) {
     if (found && !gone.Fired())
         Selection().ChangeFocusedRowSelected(true);
     return found;
-}
-
-// The saved record
-
-bool TcxDBDataController::HasSavedRecord() const {
-    return InGridMode() ? !SavedBookmark_.isEmpty() : TcxCustomDataController::HasSavedRecord();
-}
-
-bool TcxDBDataController::IsSavedRecordRow(int rowIndex) const {
-    if (!InGridMode())
-        return TcxCustomDataController::IsSavedRecordRow(rowIndex);
-    return HasSavedRecord() && Provider().IsSourceOpen() &&
-           Provider().BookmarkOfRow(rowIndex) == SavedBookmark_;
-}
-
-bool TcxDBDataController::SavedRecordGone() const {
-    return InGridMode() ? !Provider().BookmarkValid(SavedBookmark_)
-                        : TcxCustomDataController::SavedRecordGone();
-}
-
-void TcxDBDataController::ForgetSavedRecord() {
-    SavedBookmark_.clear();
-    TcxCustomDataController::ForgetSavedRecord();
-}
-
-void TcxDBDataController::RestoreSavedRecord() {
-    if (!InGridMode()) {
-        TcxCustomDataController::RestoreSavedRecord();
-    } else if (Provider().BookmarkValid(SavedBookmark_)) {
-        WhileAlive(
-            this, [this] { DataSet()->SetBookmark(SavedBookmark_); },
-            [this] { Selection().SyncSingleSelection(); });
-    }
-}
-
-bool TcxDBDataController::SaveFocusedRecord() {
-    if (!InGridMode())
-        return TcxCustomDataController::SaveFocusedRecord();
-    if (Provider().IsSourceOpen())
-        SavedBookmark_ = DataSet()->Bookmark();
-    return false;
 }

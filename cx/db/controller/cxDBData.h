@@ -84,7 +84,7 @@ public:
     QString DisplayTextAt(int record, int itemIndex) const override;
     QString GroupDisplayText(int record, int itemIndex) const override;
     void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const override;
-    virtual int FindCursorRecordIndex() const; // the loaded record at the dataset's cursor
+    virtual int FindCursorRecordIndex() const { return Provider().CursorRecord(); } // -1: it isn't loaded
 
     // What others do as well
 
@@ -92,8 +92,6 @@ public:
     bool CanChangeFocusedRow() override;
     void RefreshFocus() override;
     void VisitRows(bool selectedOnly, const TRowVisitor& visit) override;
-    bool HasSavedRecord() const override;
-    bool IsSavedRecordRow(int rowIndex) const override;
     void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) override;
     bool HoldsDetailsOf(int masterRecord) const override;
 
@@ -104,7 +102,7 @@ public:
     virtual void NewRecordInitialized(int record) { Q_UNUSED(record) }
     virtual const TField* FieldInEditor() const { return nullptr; } // whose value the view edits now
     virtual int DefaultGridModeBufferCount() const;
-    virtual void GridBufferShifted();
+    virtual void GridBufferShifted() { FlagChanges(vcLayout); }
     virtual void GridModeScrolled() {}
     virtual TcxDBProviderDetailFilterAdapter& DetailFilterAdapter() const;
 
@@ -151,12 +149,6 @@ public:
     void EnsureBrowseMode() override;
     bool AllowDetailExpanding(int record, bool expand) override;
 
-protected:
-    bool SavedRecordGone() const override;
-    void ForgetSavedRecord() override;
-    void RestoreSavedRecord() override;
-    bool SaveFocusedRecord() override;
-
 private:
     TcxDBDataField& ItemField(int itemIndex) const;
     TcxDBDataRelation* MasterRelation() const;
@@ -176,7 +168,6 @@ private:
     TcxDBDataField* KeyField_ = nullptr;
     TVariant MasterKeyValues_; // of the master record whose details these are
     QString FollowedRecord_;   // where masters went along last
-    QString SavedBookmark_;
 
     bool RefreshingBuffer_ = false;
 };

@@ -120,10 +120,8 @@ bool TcxDBDataField::IsFieldAvailable(TcxEditedForm form) const {
 }
 
 void TcxDBDataField::ComponentRemoved(TComponent* component) {
-    if (ReferenceField() || component != Field_)
-        return;
-    Field_ = nullptr;
-    Controller().Provider().FieldGone();
+    if (component == Field_)
+        Field_ = nullptr;
 }
 
 void TcxDBDataField::TakeOverData(TcxCustomDataField& source) {

@@ -60,13 +60,12 @@ bool TcxDBDataController::MoveCursorTo(int record) {
 // The master saves what is edited there before its details do.
 bool TcxDBDataController::CanChangeFocusedRow() {
     const TcxDBDataRelation* relation = MasterRelation();
-    if (!relation)
-        return true;
-    TcxCustomDataController& master = relation->OwnerController();
-    const DestroyGuard masterGone(&master), gone(this);
-    return master.CanChangeFocusedRow() && !masterGone.Fired() && !gone.Fired() &&
-           (master.EnsureBrowseMode(), !gone.Fired()) && (EnsureBrowseMode(), !gone.Fired()) &&
-           !masterGone.Fired();
+    TcxCustomDataController* master = relation ? &relation->OwnerController() : nullptr;
+    const auto saveMaster = [=] {
+        return WhileAlive(
+            master, [=] { return master->CanChangeFocusedRow(); }, [=] { master->EnsureBrowseMode(); });
+    };
+    return !master || WhileAlive(this, saveMaster, [this] { EnsureBrowseMode(); });
 }
 
 bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
@@ -294,8 +293,7 @@ void TcxDBDataController::LoseFocusToOtherDetail() {
 bool TcxDBDataController::CanSyncUpward() const {
     const auto* master = qobject_cast<const TcxDBDataController*>(OwningMaster());
     return Provider().FollowsFocus() && HasRecordKeys() && !Provider().HasEditingRecord() &&
-           !IsBeingTyped() && !Provider().RecordModified() &&
-           (!OwningMaster() || (master && master->CanSyncUpward()));
+           !IsBeingTyped() && !Provider().RecordModified() && (!master || master->CanSyncUpward());
 }
 
 // Before their controllers go or read anew, which would take back what is being edited there. A detail that

@@ -7,6 +7,8 @@
 #include "cxDataUtils.h"
 #include "cxVariants.h"
 
+#include <QScopeGuard>
+
 #include <set>
 
 // All providers, whose links may show the same dataset.
@@ -22,11 +24,9 @@ static const TcxDBDataField& DBField(const TcxCustomDataField& field) {
 template <class TRead>
 auto TcxDBDataProvider::ReadRow(int row, TRead read) const {
     auto& link = const_cast<TcxDBDataLink&>(Link_);
-    const int cursor = link.ActiveRecord();
+    const auto goBack = qScopeGuard([&link, cursor = link.ActiveRecord()] { link.SetActiveRecord(cursor); });
     link.SetActiveRecord(row);
-    std::invoke_result_t<TRead> result;
-    InAnyCase([&] { result = read(); }, [&] { link.SetActiveRecord(cursor); });
-    return result;
+    return read();
 }
 
 template <class TRead>
@@ -91,14 +91,15 @@ bool TcxDBDataProvider::IsStructureAvailable() const {
 }
 
 bool TcxDBDataProvider::AtSourceStart() const {
-    return Link_.Bof();
+    return !IsSourceOpen() || DataSet()->Bof();
 }
 
 bool TcxDBDataProvider::AtSourceEnd() const {
-    if (Link_.Eof() || !Controller().IsDetailClone() || GridModeActive())
-        return Link_.Eof();
-    return VarIsEmpty(Controller().MasterKeyValues()) ||
-           (DataSet()->State() == dsBrowse && Controller().CursorIsInOtherMaster());
+    if (!IsSourceOpen() || DataSet()->Eof())
+        return true;
+    return Controller().IsDetailClone() && !GridModeActive() &&
+           (VarIsEmpty(Controller().MasterKeyValues()) ||
+            (DataSet()->State() == dsBrowse && Controller().CursorIsInOtherMaster()));
 }
 
 bool TcxDBDataProvider::HasEditingRecord() const {
@@ -117,7 +118,7 @@ bool TcxDBDataProvider::RecordModified() const {
 }
 
 bool TcxDBDataProvider::ModifyAllowed() const {
-    return IsSourceOpen() && DataSet()->CanModify() && FollowsFocus();
+    return FollowsFocus() && DataSet()->CanModify();
 }
 
 bool TcxDBDataProvider::DeleteAllowed() const {
@@ -126,7 +127,7 @@ bool TcxDBDataProvider::DeleteAllowed() const {
 
 int TcxDBDataProvider::SourceFocusedRecord() const {
     if (!InsertInProgress())
-        return CursorRecord();
+        return Controller().FindCursorRecordIndex();
     return EditingRecord() == cxNoEditingRecord ? -1 : EditingRecord();
 }
 
@@ -138,9 +139,8 @@ int TcxDBDataProvider::CursorRecord() const {
     if (!IsSourceOpen() || DataSet()->IsEmpty() || (hasOwnQuery && !DetailPositioned_))
         return -1;
     const int record = controller.Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
-    const bool isFound = !hasOwnQuery || HasLastingIds() || (record != -1 && IsReading(record));
-    return isFound || !controller.HasRecordKeys() ? record
-                                                  : controller.FindRecordByKeys(controller.CursorKeyValues());
+    const bool isFound = !hasOwnQuery || (record != -1 && IsReading(record));
+    return isFound ? record : controller.FindRecordByKeys(controller.CursorKeyValues());
 }
 
 // A query that was opened again for its master may have numbered its rows in another way.
@@ -153,7 +153,6 @@ bool TcxDBDataProvider::IsReading(int record) const {
 // The cursor
 
 void TcxDBDataProvider::StepFirst() {
-    const TcxHeldValue<bool> stepping(&Controller(), SteppingFirst_, true);
     TcxCustomDataProvider::StepFirst();
     if (!GridModeActive()) // all records will be read
         Link_.TakeChanges();
@@ -173,6 +172,7 @@ void TcxDBDataProvider::StepFirst() {
     if (gone.Fired())
         return;
     if (reopened) {
+        FieldsRecreated = true;
         SavePosition();
         Link_.TakeChanges();
     }
@@ -214,7 +214,7 @@ bool TcxDBDataProvider::StepToRecord(int record) {
 qint64 TcxDBDataProvider::RecordId(int record) const {
     if (!GridModeActive())
         return TcxCustomDataProvider::RecordId(record);
-    return IsSourceOpen() && !DataSet()->IsEmpty() ? ReadRow(record, [this] { return DataSet()->RowId(); })
+    return IsSourceOpen() && !DataSet()->IsEmpty() ? DataSet()->IdAt(Link_.RowsBefore() + record)
                                                    : cxNewRowId;
 }
 
@@ -223,17 +223,18 @@ int TcxDBDataProvider::RecordWithId(qint64 id, int expected) {
         return TcxCustomDataProvider::RecordWithId(id, expected);
     if (!HasRecordWithId(id))
         return -1;
-    for (int row = 0; row < Link_.RecordCount(); ++row)
-        if (RecordId(row) == id)
-            return row;
-    DataSet()->SetBookmark(QString::number(id));
-    return Link_.ActiveRecord();
+    const int row = DataSet()->PlaceOf(id) - Link_.RowsBefore();
+    if (row >= 0 && row < Link_.RecordCount())
+        return row;
+    return WhileAlive(&Controller(), [&] { DataSet()->SetBookmark(QString::number(id)); })
+               ? Link_.ActiveRecord()
+               : -1;
 }
 
 bool TcxDBDataProvider::HasRecordWithId(qint64 id) const {
     if (!GridModeActive())
         return TcxCustomDataProvider::HasRecordWithId(id);
-    return BookmarkValid(QString::number(id)) || (InsertInProgress() && id == DataSet()->RowId());
+    return DataSet() && DataSet()->PlaceOf(id) != -1;
 }
 
 // The rows of a query are numbered anew each time.
@@ -258,7 +259,7 @@ bool TcxDBDataProvider::HasRecordsBeyond(bool forward) const {
 
 void TcxDBDataProvider::SavePosition() {
     if (IsSourceOpen())
-        Saved_ = {DataSet()->Bookmark(), Link_.ActiveRecord(), Link_.Bof(), Link_.Eof()};
+        Saved_ = {DataSet()->Bookmark(), Link_.ActiveRecord(), DataSet()->Bof(), DataSet()->Eof()};
 }
 
 // The same record, and if possible in the same row of the window.
@@ -326,25 +327,25 @@ bool TcxDBDataProvider::IsShownBelowMaster() const {
 
 // Rows of the window
 
-template <class TRead>
-auto TcxDBDataProvider::ReadLinked(int row, const TcxCustomDataField& field, TRead read) const {
-    using TResult = std::invoke_result_t<TRead, const TField&>;
+// A new record may have no row there yet.
+template <class TResult>
+TResult TcxDBDataProvider::ReadLinked(int row, const TcxCustomDataField& field,
+                                      TResult (TField::*read)() const) const {
     const TField* source = DBField(field).Field();
-    const auto readSource = [&] { return source->IsNull() ? TResult() : read(*source); };
     if (!source || !IsSourceOpen())
         return TResult();
     if (row >= 0 && row < Link_.RecordCount())
-        return ReadRow(row, readSource);
-    return InsertInProgress() ? readSource() : TResult();
+        return ReadRow(row, [&] { return (source->*read)(); });
+    return InsertInProgress() ? (source->*read)() : TResult();
 }
 
 TVariant TcxDBDataProvider::LinkedValue(int row, const TcxCustomDataField& field) const {
-    const TVariant value = ReadLinked(row, field, [](const TField& source) { return source.Value(); });
+    const TVariant value = ReadLinked(row, field, &TField::Value);
     return VarIsEmpty(value) ? TVariant::Null() : value;
 }
 
 QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& field) const {
-    return ReadLinked(row, field, [](const TField& source) { return source.DisplayText(); });
+    return ReadLinked(row, field, &TField::DisplayText);
 }
 
 // Since the records were read, others may have written a value, or a query may have been opened for another
@@ -360,11 +361,6 @@ int TcxDBDataProvider::GridBufferSize() const {
     return count > 0 ? count : Controller().DefaultGridModeBufferCount();
 }
 
-void TcxDBDataProvider::ReadGridModeRecords() {
-    TakeOverWindow();
-    Selection().DropInvalid();
-}
-
 // The cursor stays at the record that somebody edits. A new one isn't there yet.
 void TcxDBDataProvider::ReadBesideEdit(const std::function<void()>& read) {
     Link_.TakeChanges();
@@ -372,10 +368,8 @@ void TcxDBDataProvider::ReadBesideEdit(const std::function<void()>& read) {
         return IsSourceOpen() && place < DataSet()->RecordCount() + InsertInProgress();
     };
     const auto readSaved = [&] {
-        const bool isSaved = !DataSet()->Bookmark().isEmpty();
-        if (isSaved)
+        if (!DataSet()->Bookmark().isEmpty())
             read();
-        return isSaved;
     };
     const DestroyGuard gone(&Controller());
     for (int place = 0; !gone.Fired() && isThere(place); ++place)
@@ -383,8 +377,9 @@ void TcxDBDataProvider::ReadBesideEdit(const std::function<void()>& read) {
 }
 
 // Whose row was in the window before stays the same record, with its details.
-void TcxDBDataProvider::TakeOverWindow() {
+void TcxDBDataProvider::ReadGridModeRecords() {
     TcxDBDataController& controller = Controller();
+    Link_.TakeChanges();
     Link_.SetBufferCount(GridBufferSize());
     const std::vector<qint64> ids = Link_.RowIds();
     const std::set<qint64> shown(ids.begin(), ids.end());
@@ -396,13 +391,14 @@ void TcxDBDataProvider::TakeOverWindow() {
     }
     while (controller.StoredRecordCount() > int(ids.size())) // a new one has the number of one that had gone
         controller.RemoveRecord(controller.StoredRecordCount() - 1);
-    controller.DropDetailsOfOtherKeys();
+    WhileAlive(
+        &controller, [&] { controller.DropDetailsOfOtherKeys(); }, [this] { Selection().DropInvalid(); });
 }
 
 void TcxDBDataProvider::ResizeGridBuffer() {
     TcxDataUpdate update(Controller());
     WhileAlive(
-        &Controller(), [this] { TakeOverWindow(); },
+        &Controller(), [this] { ReadGridModeRecords(); },
         [this] { Controller().RequestRecordUpdate(dcRecord, -1, -1); },
         [this] { Controller().RefreshFocus(); });
     update.Close();
@@ -415,11 +411,6 @@ std::unique_ptr<TcxValueDefReader> TcxDBDataProvider::MakeValueReader() {
 void TcxDBDataProvider::AfterRecordStored(int record) {
     if (record < Controller().StoredRecordCount()) // else a handler has taken it away
         Controller().Storage().SetRecordId(record, DataSet()->RowId());
-}
-
-// The dataset made its fields anew while it opened.
-void TcxDBDataProvider::FieldGone() {
-    FieldsRecreated |= SteppingFirst_ && DataSet() && !DataSet()->Active();
 }
 
 // The dataset reports
@@ -463,7 +454,7 @@ void TcxDBDataLink::EditingChanged() {
         Provider_.EndEdit();
     else if (Provider_.FollowsFocus() && !Provider_.InsertInProgress() &&
              !controller.Editing().NewRowIsFocused() &&
-             (focused == -1 || focused == Provider_.CursorRecord()))
+             (focused == -1 || focused == controller.FindCursorRecordIndex()))
         Provider_.EditingStarted();
 }
 
@@ -570,31 +561,14 @@ void TcxDBDataProvider::CatchUp() {
     if (Controller().IsDestroying() || Controller().DetailHoldsOtherMaster() ||
         (GridModeActive() && !InsertInProgress() && Controller().CursorIsInOtherMaster()))
         return;
-    if (GridModeActive())
-        CatchUpGrid();
-    else if (Link_.Changes().All() && !HasEditingRecord()) // else whoever edits a record would lose it
-        ReadAnew();
-    else
-        WhileAlive(
-            &Controller(), [this] { TakeOverChanges(); },
-            [this] { InsertInProgress() ? FollowInsert() : Link_.DataSetScrolled(0); });
-}
-
-void TcxDBDataProvider::ReadAnew() {
-    Link_.TakeChanges();
-    SourceLayoutChanged(0);
-}
-
-void TcxDBDataProvider::CatchUpGrid() {
-    Link_.TakeChanges();
+    if (!GridModeActive() && Link_.Changes().All() && !HasEditingRecord()) { // whoever edits would lose it
+        Link_.TakeChanges();
+        return SourceLayoutChanged(0);
+    }
     TcxDataUpdate update(Controller());
     WhileAlive(
-        &Controller(), [this] { ResizeGridBuffer(); }, [this] { Selection().DropInvalid(); },
-        [this] { Controller().CheckRecordFocusChange(); },
-        [this] {
-            if (InsertInProgress())
-                FollowInsert();
-        });
+        &Controller(), [this] { GridModeActive() ? ResizeGridBuffer() : TakeOverChanges(); },
+        [this] { InsertInProgress() ? FollowInsert() : Link_.DataSetScrolled(0); });
     update.Close();
 }
 
@@ -612,7 +586,6 @@ void TcxDBDataProvider::TakeOverChanges() {
     const std::set<qint64> leaving(others.begin(), others.end());
     ids.erase(others.begin(), others.end());
     std::ranges::sort(ids, {}, [this](qint64 id) { return DataSet()->PlaceOf(id); });
-    TcxDataUpdate update(Controller());
     const DestroyGuard gone(&Controller());
     if (!leaving.empty())
         RemoveRecords([&, first = *leaving.begin(), last = *leaving.rbegin()](qint64 id) {
@@ -623,7 +596,6 @@ void TcxDBDataProvider::TakeOverChanges() {
             PutRecord(id);
     if (!gone.Fired())
         Controller().DropDetailsOfOtherKeys();
-    update.Close();
 }
 
 // Saving what is typed in their details may take away others.
@@ -662,8 +634,7 @@ bool TcxDBDataProvider::IsOfThis(int place) const {
 int TcxDBDataProvider::RecordBefore(int place) const {
     int record = -1;
     for (int i = 1; i <= 2 && i <= place && record == -1; ++i)
-        record = Controller().Storage().RecordWithId(
-            ReadPlace(place - i, [this] { return DataSet()->RowId(); }), place - i);
+        record = Controller().Storage().RecordWithId(DataSet()->IdAt(place - i), place - i);
     return record;
 }
 
@@ -674,6 +645,6 @@ void TcxDBDataProvider::PutRecord(qint64 id) {
     const int record = before + (known == -1 || known > before);
     PlaceRecord(known, record, id);
     WhileAlive(
-        &controller, [&] { ReadPlace(place, [&] { return ReadRecordAgain(record), true; }); },
+        &controller, [&] { ReadPlace(place, [&] { ReadRecordAgain(record); }); },
         [&] { controller.RequestRecordUpdate(dcRecord, -1, record); });
 }

@@ -53,7 +53,6 @@ public:
     virtual int CompareBookmarks(const QString& a, const QString& b) const;
     bool GridModeSearch(const QString& text, bool forward, bool fromNext);
     void ResizeGridBuffer();
-    void FieldGone();
 
     bool AcceptsExternalSource() const override { return false; }
     bool GridModeActive() const override;
@@ -125,8 +124,6 @@ private:
     bool IsShownBelowMaster() const;
 
     void CatchUp();
-    void ReadAnew();
-    void CatchUpGrid();
     void TakeOverChanges();
     template <class TGoes>
     void RemoveRecords(TGoes goes); // asked with their ids
@@ -147,14 +144,13 @@ private:
 
     bool SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps);
     int GridBufferSize() const;
-    void TakeOverWindow();
     void FollowWindow();
     template <class TRead>
     auto ReadRow(int row, TRead read) const;
     template <class TRead>
     auto ReadPlace(int place, TRead read) const; // in the dataset
-    template <class TRead>
-    auto ReadLinked(int row, const TcxCustomDataField& field, TRead read) const;
+    template <class TResult>
+    TResult ReadLinked(int row, const TcxCustomDataField& field, TResult (TField::*read)() const) const;
 
     struct TPosition {
         QString Bookmark;
@@ -168,7 +164,6 @@ private:
 
     bool Activating_ = false;
     bool InitiatingEdit_ = false;
-    bool SteppingFirst_ = false;
     bool Adding_ = false;
     bool DetailPositioned_ = false;
 };

@@ -105,8 +105,8 @@ void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
             [&] { TcxCustomDataProvider::InitNewRecord(record, isOwn ? groupValues : TVariant()); }, isWanted,
             [&] {
                 if (hasMaster)
-                    AssignFieldValues(DataSet()->GetFieldList(Controller().DetailKeyFieldNames()),
-                                      Controller().MasterKeyValues());
+                    DataSet()->SetFieldValues(Controller().DetailKeyFieldNames(),
+                                              Controller().MasterKeyValues());
             },
             isWanted, [&] { Controller().NewRecordInitialized(record); }, isWanted,
             [this] { DataSet()->ClearModified(); }); // whoever adds nothing has no new record

@@ -64,22 +64,6 @@ void WithControlsDisabled(TDataSet& dataSet, const std::function<void()>& act) {
     InAnyCase(&dataSet, act, [&] { dataSet.EnableControls(); });
 }
 
-TVariant FieldValuesOf(const std::vector<TField*>& fields) {
-    if (fields.empty())
-        return TVariant::Null();
-    if (fields.size() == 1)
-        return fields.front()->Value();
-    std::vector<TVariant> values;
-    for (const TField* field : fields)
-        values.push_back(field->Value());
-    return TVariant::Array(std::move(values));
-}
-
-void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& value) {
-    for (size_t i = 0; i < fields.size(); ++i)
-        fields[i]->SetValue(fields.size() == 1 ? value : value[value.LowBound() + int(i)]);
-}
-
 QStringList SplitFieldNames(const QString& names) {
     QStringList result;
     for (int position = 0; position < names.size();)
@@ -88,9 +72,7 @@ QStringList SplitFieldNames(const QString& names) {
 }
 
 bool HasSeveralFieldNames(const QString& names) {
-    int position = 0;
-    ExtractSemicolonItem(names, position);
-    return position < names.size();
+    return SplitFieldNames(names).size() > 1;
 }
 
 bool SameFieldName(const QString& a, const QString& b) {

@@ -18,10 +18,6 @@ bool LookupKeyFieldsModifiable(const TField* field);
 // Does something that nobody shall see before it is done.
 void WithControlsDisabled(TDataSet& dataSet, const std::function<void()>& act);
 
-// Null, one value or an array of them.
-TVariant FieldValuesOf(const std::vector<TField*>& fields);
-void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& value);
-
 QStringList SplitFieldNames(const QString& names);
 bool HasSeveralFieldNames(const QString& names);
 bool SameFieldName(const QString& a, const QString& b);

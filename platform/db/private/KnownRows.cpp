@@ -13,18 +13,6 @@ constexpr int RowsAtOnce = 64;
 constexpr qint64 BytesAtOnce = 1'000'000;
 constexpr quint64 GapToReadOver = 8; // deleted or hidden rows, which cost less than a statement of its own
 
-// Lets a statement go at the end, however that comes.
-class TRunning {
-public:
-    explicit TRunning(TSqlStatement& statement) : Statement_(statement) { Statement_.Reset(); }
-    ~TRunning() { Statement_.Reset(); }
-    TRunning(const TRunning&) = delete;
-    TRunning& operator=(const TRunning&) = delete;
-
-private:
-    TSqlStatement& Statement_;
-};
-
 bool IsPicture(const TDbColumn& column) {
     return column.Type == ftBlob || column.Type == ftGraphic;
 }
@@ -143,7 +131,7 @@ int TKnownRows::ReadRows(int place, int end, qint64& bytes) {
     int last = place;
     while (last + 1 < end && followsClosely(last + 1))
         ++last;
-    const TRunning running(Reader_);
+    const auto letGo = qScopeGuard([this] { Reader_.Reset(); });
     Reader_.Bind(1, Order_.IdAt(place));
     Reader_.Bind(2, Order_.IdAt(last));
     while (place <= last && bytes <= BytesAtOnce) {

@@ -103,7 +103,7 @@ bool HoldsAllDigits(TFieldType type, const TVariant& value) {
     const TVarKind kind = KindOf(type);
     if (kind == TVarKind::Integer || kind == TVarKind::Int64)
         return value.ToDecimal().Decimals() == 0;
-    if (kind != TVarKind::Double || (!VarIsStr(value) && value.Kind() != TVarKind::Int64))
+    if (kind != TVarKind::Double)
         return true;
     const TDecimal number = value.ToDecimal();
     return number.Decimals() > 0 || number == number.RoundedToDigits(TDecimal::DoubleDigits) ||
@@ -131,19 +131,6 @@ void SetDeclaredType(TDbColumn& column, const QString& declaration) {
     column.IsGuess = column.Type != ftString;
     if (column.Type == ftString || column.Type == ftUnknown)
         column.Size = found.captured(1).toInt();
-}
-
-QString TypeDeclaration(const TDbColumn& column) {
-    if (column.Type == ftAutoInc)
-        return "INTEGER";
-    // Others would change some of the values: great whole numbers are no floats.
-    if (column.Type == ftUnknown || column.Type == ftFloat || column.IsGuess)
-        return {};
-    if (column.Type == ftString)
-        return column.Size > 0 ? QString("VARCHAR(%1)").arg(column.Size) : "TEXT";
-    const auto name = std::find_if(std::begin(TypeNames), std::end(TypeNames),
-                                   [&](const TTypeName& each) { return each.Type == column.Type; });
-    return name->Name;
 }
 
 bool IsDateType(TFieldType type) {
@@ -181,60 +168,28 @@ bool IsIsoDate(const TVariant& value) {
 }
 
 TVariant FromStored(TVariant stored, TFieldType type) {
-    if (VarIsNull(stored))
+    constexpr double mostOfAmounts = double(std::numeric_limits<qint64>::max()) / 10'000;
+    const TVarKind kind = KindOf(type);
+    const bool isText = VarIsStr(stored), isBytes = stored.Kind() == TVarKind::Bytes;
+    const bool isWhole = stored.Kind() == TVarKind::Int64;
+    const bool isNumber = isWhole || stored.Kind() == TVarKind::Double;
+    TDateTime moment = 0;
+    if (VarIsNull(stored) || type == ftUnknown || (isText && kind == TVarKind::String) ||
+        (isWhole && kind == TVarKind::Int64) || (isBytes && kind == TVarKind::Bytes))
         return stored;
-    const bool whole = stored.Kind() == TVarKind::Int64;
-    const bool number = whole || stored.Kind() == TVarKind::Double;
-    const bool text = VarIsStr(stored);
-    switch (type) {
-    case ftString:
-    case ftMemo:
-        if (text)
-            return stored;
-        break;
-    case ftInteger:
-        if (whole && stored.ToInt64() == qint32(stored.ToInt64()))
-            return qint32(stored.ToInt64());
-        break;
-    case ftLargeint:
-    case ftAutoInc:
-        if (whole)
-            return stored;
-        break;
-    case ftBoolean:
-        if (whole)
-            return stored.ToInt64() != 0;
-        break;
-    case ftFloat:
-        if (number)
-            return stored.ToDouble();
-        break;
-    case ftCurrency:
-    case ftBCD: {
-        constexpr double most = double(std::numeric_limits<qint64>::max()) / 10'000; // that an amount can be
-        if (number && std::abs(stored.ToDouble()) < most)
-            return stored.ConvertTo(KindOf(type));
-        break;
-    }
-    case ftDate:
-    case ftTime:
-    case ftDateTime: {
-        TDateTime date;
-        if (text && ReadIsoDate(stored.ToText(), date))
-            return TVariant::Date(date);
-        break;
-    }
-    case ftBlob:
-    case ftGraphic:
-        if (stored.Kind() == TVarKind::Bytes)
-            return stored;
-        if (text)
-            return stored.ToText().toUtf8();
-        break;
-    case ftUnknown:
-        return stored;
-    }
-    return stored.Kind() == TVarKind::Bytes ? QString::fromUtf8(stored.ToBytes()) : VarToStr(stored);
+    if (isWhole && kind == TVarKind::Integer && stored.ToInt64() == qint32(stored.ToInt64()))
+        return qint32(stored.ToInt64());
+    if (isWhole && kind == TVarKind::Boolean)
+        return stored.ToInt64() != 0;
+    if (isNumber && type == ftFloat)
+        return stored.ToDouble();
+    if (isNumber && (type == ftCurrency || type == ftBCD) && std::abs(stored.ToDouble()) < mostOfAmounts)
+        return stored.ConvertTo(kind);
+    if (isText && kind == TVarKind::Date && ReadIsoDate(stored.ToText(), moment))
+        return TVariant::Date(moment);
+    if (isText && kind == TVarKind::Bytes)
+        return stored.ToText().toUtf8();
+    return isBytes ? QString::fromUtf8(stored.ToBytes()) : VarToStr(stored);
 }
 
 bool IsOfType(const TVariant& value, TFieldType type) {

@@ -16,7 +16,6 @@ struct TDbColumn {
 };
 
 void SetDeclaredType(TDbColumn& column, const QString& declaration);
-QString TypeDeclaration(const TDbColumn& column);
 
 // What a column holds can be anything: a value that isn't of the column's type is its text.
 TVariant FromStored(TVariant stored, TFieldType type);

@@ -66,10 +66,8 @@ TTableRows::~TTableRows() {
 void TTableRows::SetOrder(const QString& columns) {
     QStringList names;
     for (const QString& name : columns.split(';', Qt::SkipEmptyParts)) {
-        const auto column =
-            std::find_if(Source_.Columns.begin(), Source_.Columns.end(),
-                         [&](const TDbColumn& each) { return SameName(each.Name, name.trimmed()); });
-        if (column == Source_.Columns.end())
+        const TDbColumn* column = FindColumn(Source_.Columns, name.trimmed());
+        if (!column)
             throw EDatabaseError(QString("Field '%1' not found").arg(name.trimmed()));
         names << QuotedSqlName(column->Name);
     }

@@ -17,10 +17,8 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
     std::vector<TDbColumn> columns;
     while (list.Step()) {
         TDbColumn column{.Name = list.Value(0).ToText()};
-        const QString type = list.Value(1).ToText();
-        SetDeclaredType(column, type);
-        const bool isRowId = list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger(); // needs no index
-        if (isRowId && type.compare("INTEGER", Qt::CaseInsensitive) == 0)
+        SetDeclaredType(column, list.Value(1).ToText());
+        if (list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger()) // it is the number of the row
             column.Type = ftAutoInc;
         column.HoldsNull = !list.Value(2).ToInteger();
         column.Computed = list.Value(5).ToInteger() != 0;
@@ -32,13 +30,12 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
     return columns;
 }
 
-// A column may have taken one of the names. Empty: all are taken.
+// A column may have taken one of the names.
 QString FreeIdName(const std::vector<TDbColumn>& columns) {
     for (const QString name : {"rowid", "_rowid_", "oid"})
-        if (std::none_of(columns.begin(), columns.end(),
-                         [&](const TDbColumn& column) { return SameName(column.Name, name); }))
+        if (!FindColumn(columns, name))
             return name;
-    return {};
+    throw EDatabaseError("Columns cannot be named rowid, _rowid_ and oid at once");
 }
 
 bool HasRowIds(const std::shared_ptr<sqlite3>& connection, const QString& table) {
@@ -63,12 +60,8 @@ TNumberReuse ReuseOfNumbers(sqlite3* connection, const QString& table,
 }
 
 QString UniqueName(const QString& name, const std::vector<TDbColumn>& columns) {
-    const auto isTaken = [&](const QString& wanted) {
-        return std::any_of(columns.begin(), columns.end(),
-                           [&](const TDbColumn& column) { return SameName(column.Name, wanted); });
-    };
     QString unique = name;
-    for (int number = 1; isTaken(unique); ++number)
+    for (int number = 1; FindColumn(columns, unique); ++number)
         unique = name + '_' + QString::number(number);
     return unique;
 }
@@ -140,6 +133,12 @@ void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& tab
 
 } // namespace
 
+const TDbColumn* FindColumn(const std::vector<TDbColumn>& columns, const QString& name) {
+    const auto column =
+        std::ranges::find_if(columns, [&](const TDbColumn& each) { return SameName(each.Name, name); });
+    return column == columns.end() ? nullptr : &*column;
+}
+
 TDataVersion DataVersion(const std::shared_ptr<sqlite3>& connection) {
     constexpr int temporary = 1; // where each query has its result
     TDataVersion version;
@@ -162,7 +161,7 @@ TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString
     source.Table = name;
     source.Columns = ColumnsOf(connection, name);
     source.IdName = FreeIdName(source.Columns);
-    if (hasRowIds && !source.IdName.isEmpty()) {
+    if (hasRowIds) {
         source.Reuse = ReuseOfNumbers(connection.get(), name, source.Columns);
         TypeByValues(connection, QuotedSqlName(name), /*canBeWritten*/ true, source.Columns);
         return source;
@@ -172,11 +171,6 @@ TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString
 
 TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString& sql,
                       const std::function<TVariant(const QString&)>& value) {
-    const auto bind = [&](TSqlStatement& statement) {
-        for (int i = 1; i <= sqlite3_bind_parameter_count(statement.Handle()); ++i)
-            if (const char* name = sqlite3_bind_parameter_name(statement.Handle(), i))
-                statement.Bind(i, value(QString::fromUtf8(name + 1)));
-    };
     TTableSource source;
     source.Temporary = true;
     {
@@ -186,20 +180,20 @@ TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString&
         source.Columns = ResultColumns(connection.get(), query);
     }
     source.IdName = FreeIdName(source.Columns);
-    if (source.IdName.isEmpty())
-        throw EDatabaseError("A query cannot have columns named rowid, _rowid_ and oid at once");
 
     static int number = 0;
     source.Table = QString("query result %1").arg(++number);
     const QString table = "temp." + QuotedSqlName(source.Table);
-    QStringList declarations;
+    QStringList names;
     for (const TDbColumn& column : source.Columns)
-        declarations << QuotedSqlName(column.Name) + ' ' + TypeDeclaration(column);
-    TSqlStatement(connection, "CREATE TABLE " + table + " (" + declarations.join(", ") + ")").Step();
+        names << QuotedSqlName(column.Name); // without a type, which would change some of the values
+    TSqlStatement(connection, "CREATE TABLE " + table + " (" + names.join(", ") + ")").Step();
     try {
         source.Version = DataVersion(connection);
         TSqlStatement fill(connection, "INSERT INTO " + table + ' ' + sql);
-        bind(fill);
+        for (int i = 1; i <= sqlite3_bind_parameter_count(fill.Handle()); ++i)
+            if (const char* name = sqlite3_bind_parameter_name(fill.Handle(), i))
+                fill.Bind(i, value(QString::fromUtf8(name + 1)));
         fill.Step();
         source.Version.Unsaved = DataVersion(connection).Unsaved; // which counts this table, too
         TypeByValues(connection, table, /*canBeWritten*/ false, source.Columns);

@@ -22,6 +22,8 @@ struct TDataVersion {
 };
 TDataVersion DataVersion(const std::shared_ptr<sqlite3>& connection);
 
+const TDbColumn* FindColumn(const std::vector<TDbColumn>& columns, const QString& name); // null: none
+
 // Where a dataset's rows lie.
 struct TTableSource {
     QString Table;

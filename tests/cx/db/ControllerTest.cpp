@@ -245,6 +245,21 @@ TEST(DBController, JoinsADataSetWhereItsCursorStands) {
     EXPECT_EQ(b->Shown(), a->Shown());
 }
 
+// All its records are read then.
+TEST(DBController, JoinsADataSetOnceWhatOthersEditThereIsSaved) {
+    for (const bool hasSource : {false, true}) {
+        TBoundTables tables(Letters);
+        tables.Table->SetActive(true);
+        const auto late = NewOwned<TBoundTable>(nullptr);
+        const auto source = NewOwned<TDataSource>(nullptr);
+        late->SetDataSource(hasSource ? source.get() : nullptr);
+        tables.Table->Edit();
+        tables.Field("name").SetValue("x");
+        hasSource ? source->SetDataSet(tables.Table.get()) : late->SetDataSource(tables.Source.get());
+        EXPECT_EQ(tables.Field("name").Value(), TVariant("x"));
+    }
+}
+
 // What is edited there is saved first.
 TEST(DBController, TakesNoSourceThatGoesMeanwhile) {
     TBoundTables tables(Letters);

@@ -1,6 +1,7 @@
 #include "Database.h"
 #include "DbTables.h"
 #include "MessageQueue.h"
+#include "Regional.h"
 
 #include <QScopeGuard>
 #include <QTemporaryDir>
@@ -208,6 +209,8 @@ TEST_F(DataSetTest, ANumberIsSavedWithAllItsDigitsOrNotAtAll) {
         {"NUMBER", "12345678901234567", TVariant::Null()},
         {"NUMBER", "9007199254740991", 9007199254740991.0},
         {"FLOAT", "1e300", 1e300},
+        {"FLOAT", 1e300, 1e300},
+        {"FLOAT", 123456789012345680.0, 123456789012345680.0},
         {"FLOAT", "3.14159265358979323846", 3.14159265358979323846},
     };
     Table->TableName = "t";
@@ -230,6 +233,7 @@ TEST_F(DataSetTest, ANumberIsSavedWithAllItsDigitsOrNotAtAll) {
 }
 
 TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
+    Table->Cancel();                              // nobody edits
     EXPECT_THROW(Table->First(), EDatabaseError); // it is closed
     Open();
     EXPECT_TRUE(Table->Bof());
@@ -246,6 +250,9 @@ TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
     Table->SetBookmark(bookmark);
     EXPECT_THROW(Table->SetBookmark("3"), EDatabaseError);
     EXPECT_EQ(Id(), 4);
+    Base->Execute("INSERT INTO players (id, name) VALUES (0, 'Zed')");
+    Table->Refresh();
+    EXPECT_FALSE(Table->BookmarkValid("")); // that of a new record
 
     const auto source = NewOwned<TDataSource>(nullptr);
     source->SetDataSet(Table.get());
@@ -255,6 +262,9 @@ TEST_F(DataSetTest, TheCursorKnowsBothEnds) {
     Table->SetFiltered(true);
     link.SetActiveRecord(link.ActiveRecord());
     EXPECT_EQ(Table->RecNo(), 0);
+    EXPECT_THROW(Table->Delete(), EDatabaseError);
+    Table->Edit();
+    EXPECT_EQ(Table->State(), dsInsert);
 }
 
 TEST_F(DataSetTest, LinksHearWhatEachActDoes) {
@@ -381,6 +391,32 @@ TEST_F(DataSetTest, ALinkThatRaisesWhenASilenceEndsHearsTheRest) {
     EXPECT_THROW(Table->EnableControls(), Exception);
     EXPECT_EQ(link.Take(), "editing layout");
     EXPECT_EQ(always.Take(), "");
+}
+
+TEST_F(DataSetTest, ALinkTellsWhetherTheRecordCanBeWritten) {
+    struct TLink : TDataLink {
+        bool TakesBack = false;
+        void EditingChanged() override {
+            if (TakesBack)
+                DataSet()->Cancel();
+        }
+    } link;
+    EXPECT_FALSE(link.Edit());
+    const auto source = NewOwned<TDataSource>(nullptr);
+    link.SetDataSource(source.get());
+    source->SetDataSet(Table.get());
+    EXPECT_FALSE(link.Edit());
+    EXPECT_FALSE(Table->CanModify());
+    Open();
+    EXPECT_TRUE(link.Edit());
+    Table->Cancel();
+    link.TakesBack = true;
+    EXPECT_FALSE(link.Edit());
+    Query->SetDatabase(Base.get());
+    Query->SQL = "SELECT 1";
+    Query->SetActive(true);
+    source->SetDataSet(Query.get());
+    EXPECT_FALSE(link.Edit());
 }
 
 TEST_F(DataSetTest, TextStillInAnEditorIsSavedBeforeAMove) {
@@ -566,6 +602,13 @@ TEST_F(DataSetTest, FromAnEmptyNewRecordTheWayLeadsToItsNeighbours) {
         Table->MoveBy(step);
         EXPECT_EQ(Id(), id) << step;
     }
+    Table->IndexFieldNames = "name";
+    Table->Refresh();
+    Table->SetRecNo(1);
+    Table->Insert();
+    Field("name").SetValue("Cid"); // which is saved behind Bob
+    Table->Next();
+    EXPECT_EQ(Id(), 4);
 }
 
 TEST_F(DataSetTest, WhatCannotBeSavedStaysInTheEdit) {
@@ -605,17 +648,38 @@ TEST_F(DataSetTest, WhatMustHaveAValueIsNotEmptied) {
         }
         Table->Cancel();
     }
+    Table->Append();
+    Field("name").SetValue("Cid");
+    EXPECT_THROW(Table->Post(), EDatabaseError);
+    Table->Cancel();
     Table->Refresh();
     Table->Edit();
     Field("points").SetValue(6); // beside one that had none
     Table->Post();
-    Base->Execute("CREATE TABLE t (v)");
+    Base->Execute("CREATE TABLE t (id INTEGER PRIMARY KEY NOT NULL, v INTEGER NOT NULL DEFAULT 5)");
     Table->SetActive(false);
-    Table->TableName = "t";
+    Table->TableName = "t"; // which gives all values itself
     Open();
     Table->Append();
     Table->Post();
     EXPECT_EQ(Table->RecordCount(), 1);
+}
+
+TEST_F(DataSetTest, WhatIsTakenBackIsNotSaved) {
+    Open();
+    for (const bool haveOthersWritten : {false, true}) {
+        Table->Last();
+        Table->Append();
+        const TDataSet::TEdits before = Table->Edits();
+        Field("nick").SetValue("x");
+        const TDataSet::TEdits after = Table->Edits();
+        if (haveOthersWritten)
+            Field("name").SetValue("Cid");
+        Table->TakeBack(before, after);
+        EXPECT_TRUE(Field("nick").IsNull());
+        Table->CheckBrowseMode();
+        EXPECT_EQ(Table->RecordCount(), haveOthersWritten ? 5 : 4);
+    }
 }
 
 TEST_F(DataSetTest, HasOneDatabaseWhileItIsOpen) {
@@ -691,6 +755,17 @@ TEST_F(DataSetTest, SeveralRecordsAreDeletedOrNone) {
     EXPECT_EQ(Id(), 2);
     Table->Refresh();
     EXPECT_EQ(Ids(*Table), "2 4");
+
+    Base->Execute("INSERT INTO customers (id) VALUES (5), (6), (7); CREATE TRIGGER keep BEFORE DELETE ON"
+                  " customers WHEN old.id = 6 BEGIN UPDATE customers SET name = 'left' WHERE id = 6;"
+                  " SELECT RAISE(IGNORE); END");
+    Table->Refresh();
+    Ids(*Table);
+    Table->Locate("id", 4);
+    Table->DeleteRecords({"4", "5"});
+    EXPECT_EQ(Id(), 6);
+    Table->Delete();
+    EXPECT_EQ(Id(), 6);
 }
 
 TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
@@ -742,7 +817,12 @@ TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
 }
 
 TEST_F(DataSetTest, RecordsAreFoundByValues) {
+    Base->Execute("ALTER TABLE players ADD plays BOOLEAN; UPDATE players SET plays = 2 WHERE id = 7");
     Open();
+    EXPECT_TRUE(Table->Locate("plays", true));
+    EXPECT_EQ(Id(), 7);
+    EXPECT_TRUE(Table->Locate("points", 30, loCaseInsensitive));
+    EXPECT_FALSE(Table->Locate("points", 3, loPartialKey));
     EXPECT_TRUE(Table->Locate("points;name", TVariant::Array({30, "O'Brien"})));
     EXPECT_EQ(Id(), 4);
     EXPECT_FALSE(Table->Locate("name", "ANNA"));
@@ -864,6 +944,15 @@ TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
         }
         Table->SetActive(false);
     }
+    TRegionalSettings finnish;
+    finnish.DateSeparator = finnish.TimeSeparator = '.';
+    SetRegional(finnish);
+    const auto done = qScopeGuard([] { SetRegional(TRegionalSettings()); });
+    Base->Execute("DROP TABLE t; CREATE TABLE t (v TIME); INSERT INTO t VALUES ('11:11')");
+    Open();
+    Table->Edit();
+    Field("v").SetValue("12.10"); // which could be a day, too
+    EXPECT_EQ(Field("v").Text(), "12.10.00 PM");
 }
 
 // "T" comes behind a blank, and a moment without its zone is another one elsewhere.
