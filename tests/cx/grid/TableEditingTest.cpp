@@ -378,6 +378,7 @@ TEST_F(GridEditingTest, ADragOverATimeMeansNoPartOfTheDateBeforeIt) {
     Name->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxDateEditProperties>());
     Name->SetWidth(300);
     Data().ChangeValueAt(2, Name->Index(), TVariant::Date(StrToDateTime("5/8/2024 2:30:15 PM")));
+    desktop.Wait(1000); // until it is painted so
     const TPoint minutes = CellPoint(2, Name) - TPoint{Name->Width() / 2 - 116, 0};
     desktop.Drag(Site(), minutes, minutes + TPoint{16, 0});
     ASSERT_TRUE(Edit());
