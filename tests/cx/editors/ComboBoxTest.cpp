@@ -664,6 +664,11 @@ TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
     desktop.Key(VK_DOWN); // leads to the next cell
     EXPECT_EQ(hostKeys, QList<int>({VK_DOWN}));
     EXPECT_EQ(cell->Text(), "Blue");
+    for (const char* text : {"Blue", "Green"}) {
+        desktop.Wheel(cell->Handle(), {5, 5}, 120);
+        EXPECT_EQ(cell->Text(), text);
+        cell->SetModified(true); // else it is meant for the cells
+    }
     cell->ShowPopup();
     EXPECT_TRUE(cell->DeactivateInplace());
     desktop.Process();
