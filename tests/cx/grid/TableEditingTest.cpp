@@ -283,11 +283,14 @@ TEST_F(GridEditingTest, AClickOpensNoOtherCellLater) {
     EXPECT_FALSE(Edit());
 }
 
-// The program moves the focus of the table meanwhile.
+// The program moves the focus of the table meanwhile, as the table does itself when it takes back a new
+// record.
 TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownWaitsWhileTheUserTypesElsewhere) {
     auto* other = Add<TEdit>({0, 0, 100, 20});
     Table->OptionsBehavior()->AlwaysShowEditor = true;
+    desktop.Key(VK_INSERT);
     other->SetFocus();
+    EXPECT_FALSE(Edit());
     Data().MoveToRow(1);
     EXPECT_TRUE(other->Focused());
     Table->Site()->SetFocus();
@@ -782,6 +785,28 @@ TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenTheProgramSavesOrDeletesMeanwhi
                     ++record;
                 EXPECT_EQ(Text(record, Name), "Ann");
             }
+}
+
+// Its record is known by a number that others have, too, or haven't.
+TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhateverHappensInAnotherTable) {
+    const QPointer<TcxGridTableView> first = Table;
+    Grid->SetBounds(0, 0, 400, 150);
+    MakeGrid();
+    Grid->SetBounds(0, 150, 400, 150);
+    Fill(1);
+    desktop.Process();
+    for (const bool goes : {false, true}) {
+        first->Controller().MoveFocusToRow(40);
+        desktop.Type("An");
+        first->DataController()->MoveToRow(5);
+        Data().MoveToRow(0);
+        if (goes)
+            Data().RemoveRecord(0);
+        first->DataController()->MoveToRow(40);
+        desktop.Type("n");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(first->DataController()->DisplayTextAt(40, 0), "Ann") << goes;
+    }
 }
 
 TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenOthersThatWereSelectedAreDeleted) {
