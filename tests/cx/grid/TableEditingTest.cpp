@@ -1020,6 +1020,18 @@ TEST_F(GridEditingTest, OutlivesAViewThatGoesWhileItIsCopied) {
     Table->OnEditValueChanged = nullptr;
 }
 
+TEST_F(GridEditingTest, AFormClosesWithANewRecordIntoWhichNothingWasPut) {
+    Name->SetPropertiesClassName("TcxTextEditProperties");
+    Name->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) { error = true; };
+    const int count = Data().StoredRecordCount();
+    desktop.Key(VK_INSERT);
+    desktop.Key(VK_F2);
+    ASSERT_TRUE(Edit());
+    desktop.CloseWindow(Form->Handle());
+    EXPECT_FALSE(Form->Visible());
+    EXPECT_EQ(Data().StoredRecordCount(), count);
+}
+
 TEST_F(GridEditingTest, AClosedFormKeepsWhatWasTyped) {
     desktop.Type("New");
     Form->Close();
