@@ -10,6 +10,7 @@ bool TcxGridRecordSelection::IsActive() const {
 
 void TcxGridRecordSelection::BeforeMove() {
     AnchorMoved_ = false;
+    PressedRecord_ = -1;
     EnsureAnchor();
 }
 

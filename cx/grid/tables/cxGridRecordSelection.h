@@ -20,7 +20,6 @@ public:
     void ByKey(int key, TShiftState shift);
     void ByPress(TShiftState shift);
     void ByRelease(TShiftState shift); // on the record that was pressed
-    void ForgetPress() { PressedRecord_ = -1; }
 
     void SelectFocusedOnly(); // the others aren't any more
 

@@ -20,7 +20,6 @@ bool IsPlain(TShiftState shift) {
 void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
                                                    const TcxGridHitTest& hit) {
     Editing_.StopWaiting();
-    Selection_.ForgetPress();
     Selection_.BeforeMove();
     Press_ = hit;
     PressedId_.reset();
@@ -102,7 +101,6 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
         [&] {
             if (button == mbLeft && isClick)
                 Selection_.ByRelease(shift);
-            Selection_.ForgetPress();
         },
         [&] {
             if (isClick && press.HitCode == ghtCell && HoldsPressedRecord())
@@ -226,7 +224,6 @@ void TcxCustomGridTableController::StopPulling() {
 
 void TcxCustomGridTableController::MouseLeftSite() {
     StopPulling();
-    Selection_.ForgetPress();
     HotCell_.Leave();
     View_.Navigator().MouseLeave();
 }

@@ -118,6 +118,22 @@ TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheUserOpensThem) {
 }
 
 // The press scrolls them into sight, and beneath the mouse.
+// A new record that is taken back leads nobody to the one that gets its focus.
+TEST_F(GridDetailsKeysTest, ScrollNothingAsTheUserGoesOn) {
+    Grid->SetBounds(0, 0, 400, 110);
+    Details->ChangeGridFocus(true);
+    desktop.Process();
+    desktop.Key(VK_INSERT);
+    Table->Controller().StoreTopRecordIndex(1);
+    desktop.Process();
+    ASSERT_EQ(Table->Controller().TopRecordIndex(), 1);
+    auto* edit = Add<TEdit>({0, 280, 100, 300});
+    desktop.Click(edit->Handle(), {5, 5});
+    desktop.Process();
+    EXPECT_EQ(Details->DataController()->StoredRecordCount(), 3);
+    EXPECT_EQ(Table->Controller().TopRecordIndex(), 1);
+}
+
 TEST_F(GridDetailsKeysTest, LeaveADoubleClickToTheirMaster) {
     Table->OptionsData()->SetEditing(false);
     Table->ViewData().RecordAt(0).FoldUp();

@@ -285,11 +285,14 @@ TEST_F(GridEditingTest, AClickOpensNoOtherCellLater) {
     EXPECT_FALSE(Edit());
 }
 
-// The program moves the focus of the table meanwhile.
+// The program moves the focus of the table meanwhile, as the table does itself when it takes back a new
+// record.
 TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownWaitsWhileTheUserTypesElsewhere) {
     auto* other = Add<TEdit>({0, 0, 100, 20});
     Table->OptionsBehavior()->AlwaysShowEditor = true;
+    desktop.Key(VK_INSERT);
     other->SetFocus();
+    EXPECT_FALSE(Edit());
     Data().MoveToRow(1);
     EXPECT_TRUE(other->Focused());
     Table->Site()->SetFocus();
@@ -799,6 +802,28 @@ TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenTheProgramSavesOrDeletesMeanwhi
             }
 }
 
+// Its record is known by a number that others have, too, or haven't.
+TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhateverHappensInAnotherTable) {
+    const QPointer<TcxGridTableView> first = Table;
+    Grid->SetBounds(0, 0, 400, 150);
+    MakeGrid();
+    Grid->SetBounds(0, 150, 400, 150);
+    Fill(1);
+    desktop.Process();
+    for (const bool goes : {false, true}) {
+        first->Controller().MoveFocusToRow(40);
+        desktop.Type("An");
+        first->DataController()->MoveToRow(5);
+        Data().MoveToRow(0);
+        if (goes)
+            Data().RemoveRecord(0);
+        first->DataController()->MoveToRow(40);
+        desktop.Type("n");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(first->DataController()->DisplayTextAt(40, 0), "Ann") << goes;
+    }
+}
+
 TEST_F(GridEditingTest, GoesOnWithWhatIsTypedWhenOthersThatWereSelectedAreDeleted) {
     Table->OptionsSelection()->SetMultiSelect(true);
     desktop.Key(VK_SPACE, ssCtrl);
@@ -1008,6 +1033,18 @@ TEST_F(GridEditingTest, OutlivesAViewThatGoesWhileItIsCopied) {
     Table->Assign(other);
     EXPECT_TRUE(!other || other->IsBeingFreed());
     Table->OnEditValueChanged = nullptr;
+}
+
+TEST_F(GridEditingTest, AFormClosesWithANewRecordIntoWhichNothingWasPut) {
+    Name->SetPropertiesClassName("TcxTextEditProperties");
+    Name->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) { error = true; };
+    const int count = Data().StoredRecordCount();
+    desktop.Key(VK_INSERT);
+    desktop.Key(VK_F2);
+    ASSERT_TRUE(Edit());
+    desktop.CloseWindow(Form->Handle());
+    EXPECT_FALSE(Form->Visible());
+    EXPECT_EQ(Data().StoredRecordCount(), count);
 }
 
 TEST_F(GridEditingTest, AClosedFormKeepsWhatWasTyped) {
