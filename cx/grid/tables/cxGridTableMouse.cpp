@@ -203,7 +203,8 @@ void TcxCustomGridTableController::PullFocus(const TcxGridHitTest& hit) {
     PullTimer_->SetInterval(PullInterval);
     PullTimer_->OnTimer = [this, before](QObject*) {
         const int row = View_.DataController()->CurrentRowIndex() + (before ? -1 : 1);
-        PullFocusTo([&] { MoveFocusToRow(std::clamp(row, 0, View_.DataController()->RowTotal() - 1)); });
+        if (row >= 0 && row < View_.DataController()->RowTotal())
+            PullFocusTo([&] { MoveFocusToRow(row); });
     };
 }
 
