@@ -3,6 +3,7 @@
 #include "DataSets.h"
 #include "Guards.h"
 #include "MessageQueue.h"
+#include "TableRows.h"
 
 void TellLinks(const TPersistent* teller, const std::function<TDataLinks()>& links,
                const std::function<void(TDataLink&)>& tell) {
@@ -85,10 +86,16 @@ void TDataLink::SetBufferCount(int count) {
     HeardTop_ = Top_; // who sets it reads the window anew
 }
 
+// At once, as they are asked for whenever the window moves. A new record stands at the cursor, and so is
+// always among them.
 std::vector<qint64> TDataLink::RowIds() const {
-    std::vector<qint64> ids(RecordCount());
-    for (int row = 0; row < int(ids.size()); ++row)
-        ids[row] = DataSet()->IdAt(Top_ + row);
+    if (!Active())
+        return {};
+    const int newPlace = DataSet()->NewPlace_;
+    const auto known = DataSet()->Rows_->IdsFrom(Top_, RecordCount() - (newPlace >= 0));
+    std::vector<qint64> ids(known.begin(), known.end());
+    if (newPlace >= 0)
+        ids.insert(ids.begin() + (newPlace - Top_), DataSet()->NewId_);
     return ids;
 }
 

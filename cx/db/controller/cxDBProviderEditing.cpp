@@ -17,8 +17,7 @@ bool TcxDBDataProvider::EditRecord(int) {
     const DestroyGuard gone(&Controller());
     {
         const TcxHeldValue<bool> initiating(&Controller(), InitiatingEdit_, true);
-        if (!IsEditingFocused())
-            StartEditing();
+        StartEditing();
     }
     if (gone.Fired() || !IsEditingFocused())
         return false;
@@ -179,9 +178,9 @@ TVariant TcxDBDataProvider::ReadEditValue(int, const TcxCustomDataField& field, 
         return TVariant::Null();
     if (form == TcxEditedForm::Text)
         return source->Text();
-    const QString& keys = source->Lookup().KeyFields;
-    return form == TcxEditedForm::Key && source->IsLookup() && !keys.isEmpty() ? DataSet()->FieldValues(keys)
-                                                                               : source->Value();
+    return form == TcxEditedForm::Key && source->IsLookup()
+               ? DataSet()->FieldValues(source->Lookup().KeyFields)
+               : source->Value();
 }
 
 bool TcxDBDataProvider::PutEditValue(int record, const TcxCustomDataField& field, TcxEditedForm form,
@@ -208,7 +207,7 @@ void TcxDBDataProvider::PutFieldValue(int, const TcxCustomDataField& field, cons
     TField* source = FieldOf(field);
     if (!source)
         return;
-    if (source->IsLookup() && !source->Lookup().KeyFields.isEmpty())
+    if (source->IsLookup())
         DataSet()->SetFieldValues(source->Lookup().KeyFields, value);
     else
         source->SetValue(value);

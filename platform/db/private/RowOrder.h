@@ -2,6 +2,7 @@
 
 #include <QtGlobal>
 
+#include <span>
 #include <vector>
 
 // What a row holds, to see whether that has changed. Another record may get its number: that has another key,
@@ -19,6 +20,9 @@ public:
     void Assign(std::vector<qint64> ids, bool isById);
     int Count() const { return int(Ids_.size()); }
     qint64 IdAt(int place) const { return Ids_[place]; }
+    std::span<const qint64> IdsFrom(int place, int count) const {
+        return std::span(Ids_).subspan(place, count);
+    }
     TRowDigest& SeenAt(int place) { return Seen_[place]; } // what it held when it was shown
 
     int PlaceOf(qint64 id) const;   // -1: it isn't there

@@ -30,6 +30,7 @@ public:
     const TTableSource& Source() const { return Source_; }
     int Count() const { return Order_.Count(); }
     qint64 IdAt(int place) const { return Order_.IdAt(place); }
+    std::span<const qint64> IdsFrom(int place, int count) const { return Order_.IdsFrom(place, count); }
     int PlaceOf(qint64 id) const { return Order_.PlaceOf(id); } // -1: not among the rows
     int PlaceOfRecord(const TTableRows& earlier,
                       int place) const; // that was there when they were read earlier

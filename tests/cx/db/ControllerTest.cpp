@@ -123,6 +123,14 @@ TEST(DBController, KeysOfSeveralFields) {
     EXPECT_EQ(tables.Table->RecNo(), 3);
 }
 
+TEST(DBController, LeadsToRecordsWhoseKeyIsStillMissing) {
+    TBoundTables tables("CREATE TABLE t (id INTEGER, name TEXT); INSERT INTO t VALUES (1, 'a'), (NULL, 'b')");
+    const auto table = tables.Show({"id", "name"}, "id");
+    tables.Table->SetActive(true);
+    EXPECT_TRUE(table->MoveToRow(1));
+    EXPECT_EQ(table->Shown(), "1:a *:b");
+}
+
 TEST(DBController, LeadsToEachOfAQuerysRecordsWithEqualKeys) {
     TBoundTables tables("CREATE TABLE t (id INTEGER PRIMARY KEY, code TEXT);"
                         "INSERT INTO t (code) VALUES ('x'), (NULL), ('x'), (NULL)");

@@ -35,6 +35,15 @@ TEST(DBDetails, TextsThatAreNoValuesAreThoseOfTheirOwnMaster) {
     EXPECT_EQ(reds.DisplayTextAt(0, 1), "");
 }
 
+TEST(DBDetails, OfAQueryGoWhenItHasNoneAnyMore) {
+    TTeams teams(true);
+    teams.Master->Details().ExpandDetails(0, true);
+    EXPECT_EQ(teams.Master->Detail(0)->StoredRecordCount(), 2);
+    teams.Base->Execute("DELETE FROM players WHERE team = 7");
+    teams.Query->Refresh();
+    EXPECT_EQ(teams.Master->Detail(0)->StoredRecordCount(), 0);
+}
+
 TEST(DBDetails, ARecordIsEditedWhereItIsShown) {
     TTeams teams(false);
     teams.Master->Details().ExpandDetails(0, true);
@@ -167,6 +176,16 @@ TEST(DBDetails, FollowWhatTheDatabaseMakesOfThem) {
         EXPECT_EQ(master.Shown(), "8:Blues 9:Greys *10:Pinks");
         EXPECT_EQ(players(), "");
     }
+}
+
+TEST(DBDetails, NobodyIsLedToAMasterThatIsHidden) {
+    TTeams teams(false);
+    TcxDBDataFilterCriteria& filter = *teams.Master->Filter();
+    filter.CreateItemIn(nullptr, teams.Master->ItemObject(0), focEqual, 7, "7");
+    filter.SetActive(true);
+    EXPECT_TRUE(teams.Players->Locate("name", "Dot"));
+    EXPECT_EQ(teams.Players->FieldByName("name")->Value(), TVariant("Dot"));
+    EXPECT_EQ(teams.Master->Shown().remove('*'), "7:Reds");
 }
 
 // It can't, as one dataset stands at one record.
