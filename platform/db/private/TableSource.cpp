@@ -131,6 +131,15 @@ void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& tab
     }
 }
 
+// What a query puts together may come from columns of several types: in one of numbers the text "12" is a
+// number, and in one of texts 12 is a text. Great whole numbers are no floats.
+QString ConversionOf(const TDbColumn& column) {
+    const TFieldType type = column.Type;
+    if (column.IsGuess || type == ftUnknown || type == ftFloat || type == ftBlob || type == ftGraphic)
+        return {};
+    return IsTextType(type) ? " TEXT" : " NUMERIC";
+}
+
 } // namespace
 
 const TDbColumn* FindColumn(const std::vector<TDbColumn>& columns, const QString& name) {
@@ -184,10 +193,10 @@ TTableSource RunQuery(const std::shared_ptr<sqlite3>& connection, const QString&
     static int number = 0;
     source.Table = QString("query result %1").arg(++number);
     const QString table = "temp." + QuotedSqlName(source.Table);
-    QStringList names;
+    QStringList declarations;
     for (const TDbColumn& column : source.Columns)
-        names << QuotedSqlName(column.Name); // without a type, which would change some of the values
-    TSqlStatement(connection, "CREATE TABLE " + table + " (" + names.join(", ") + ")").Step();
+        declarations << QuotedSqlName(column.Name) + ConversionOf(column);
+    TSqlStatement(connection, "CREATE TABLE " + table + " (" + declarations.join(", ") + ")").Step();
     try {
         source.Version = DataVersion(connection);
         TSqlStatement fill(connection, "INSERT INTO " + table + ' ' + sql);

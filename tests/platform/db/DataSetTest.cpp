@@ -1652,6 +1652,29 @@ TEST_F(DataSetTest, StaysAtItsRecordWhenItIsReadAgain) {
     EXPECT_EQ(Ids(*Query), "1");
 }
 
+// Its rows may come from columns of several types.
+TEST_F(DataSetTest, AQueryHasOneTypeForAllValuesOfAColumn) {
+    Base->Execute("CREATE TABLE t (points INTEGER, code TEXT, note MEMO); INSERT INTO t VALUES (5, '12', 7)");
+    Query->SetDatabase(Base.get());
+    const struct {
+        const char* Sql;
+        TVariant Value;
+    } queries[] = {
+        {"SELECT points AS v FROM t UNION ALL SELECT code FROM t", TVariant(qint64(12))},
+        {"SELECT code AS v FROM t UNION ALL SELECT points FROM t", "5"},
+        {"SELECT note AS v FROM t", "7"},
+    };
+    for (const auto& [sql, value] : queries) {
+        SCOPED_TRACE(sql);
+        Query->SQL = sql;
+        Query->SetActive(true);
+        Query->Last();
+        EXPECT_EQ(Query->FieldByName("v")->Value(), value);
+        EXPECT_TRUE(Query->Locate("v", value));
+        Query->SetActive(false);
+    }
+}
+
 TEST_F(DataSetTest, AQueryIsReadAgainFromTheFileThatIsOpenNow) {
     Query->SetDatabase(Base.get());
     Query->SQL = "SELECT name FROM players";
