@@ -568,8 +568,15 @@ void TcxDBDataProvider::CatchUp() {
     TcxDataUpdate update(Controller());
     WhileAlive(
         &Controller(), [this] { GridModeActive() ? ResizeGridBuffer() : TakeOverChanges(); },
-        [this] { InsertInProgress() ? FollowInsert() : Link_.DataSetScrolled(0); });
-    update.Close();
+        [this] {
+            if (InsertInProgress())
+                FollowInsert();
+        },
+        [&] { update.Close(); }, // a neighbour has the focus now where the focused record has gone
+        [this] {
+            if (!InsertInProgress())
+                Link_.DataSetScrolled(0);
+        });
 }
 
 // Each record becomes what the dataset has, where it has it.

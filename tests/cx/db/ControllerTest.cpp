@@ -25,6 +25,16 @@ TEST(DBController, TwoOfThemMoveTogether) {
     EXPECT_EQ(reloads, 0);
 }
 
+TEST(DBController, FocusesTheNeighbourOfADeletedRecordThoughItFollowsNobody) {
+    TBoundTables tables(Letters);
+    const auto a = tables.Show({"id", "name"}, "id");
+    a->DataModeController()->SetSyncMode(false);
+    tables.Table->SetActive(true);
+    a->MoveToRow(2);
+    tables.Table->DeleteRecords({"3"});
+    EXPECT_EQ(a->Shown(), "1:a 2:b *4:d 5:e 6:f");
+}
+
 // By the time they hear of it, the next edit has begun.
 TEST(DBController, CatchUpWithWhatHappenedUnseen) {
     TBoundTables tables(Letters);
