@@ -94,7 +94,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
     StopPulling();
     if (press.HitCode == ghtNavigator)
         return View_.Navigator().MouseUp(hit.Pos);
-    const bool isClick = press.Cell.Contains(hit.Pos) || // where it was seen
+    const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) || // where it was seen
                          View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y);
     WhileAlive(
         &View_,

@@ -117,7 +117,6 @@ TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheUserOpensThem) {
     EXPECT_FALSE(master.IsUnfolded());
 }
 
-// The press scrolls them into sight, and beneath the mouse.
 // A new record that is taken back leads nobody to the one that gets its focus.
 TEST_F(GridDetailsKeysTest, ScrollNothingAsTheUserGoesOn) {
     Grid->SetBounds(0, 0, 400, 110);
@@ -134,6 +133,7 @@ TEST_F(GridDetailsKeysTest, ScrollNothingAsTheUserGoesOn) {
     EXPECT_EQ(Table->Controller().TopRecordIndex(), 1);
 }
 
+// The press scrolls them into sight, and beneath the mouse.
 TEST_F(GridDetailsKeysTest, LeaveADoubleClickToTheirMaster) {
     Table->OptionsData()->SetEditing(false);
     Table->ViewData().RecordAt(0).FoldUp();

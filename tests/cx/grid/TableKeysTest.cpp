@@ -236,6 +236,12 @@ TEST_F(GridKeysTest, SelectSeveralRecordsWithTheMouse) {
     desktop.Click(Site(), CellPoint(7, Name), mbLeft, ssCtrl);
     desktop.Click(Site(), CellPoint(7, Name), mbRight); // what is done by a menu is for all
     EXPECT_EQ(Selected(), TRows({6, 7}));
+
+    Table->OptionsView()->SetIndicator(true);
+    desktop.Process();
+    const int y = CellPoint(7, Name).Y;
+    desktop.Drag(Site(), {2, y}, {8, y}); // the hand slips
+    EXPECT_EQ(Selected(), TRows({7}));
 }
 
 TEST_F(GridKeysTest, OpenCellsByNothingButAClickOfTheLeftButton) {
