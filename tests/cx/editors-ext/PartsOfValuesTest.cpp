@@ -225,6 +225,13 @@ TEST_F(PartsOfValuesTest, TakeNoMoreFromTheClipboardThanBelongsToThem) {
         desktop.Key('V', ssCtrl);
         EXPECT_EQ(Date->DisplayText(), seen) << pasted << " at " << character;
     }
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    Focus(Date)->SelectAll();
+    desktop.Type("9");
+    desktop.ClipboardContent.Text = "5.6.2021"; // there is no day 95
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Date->DisplayText(), "05.06.2021");
+    SetRegional({});
     Time->SetTime(StrToTime("10:20:30"));
     DoubleClick(Time, 3);
     desktop.ClipboardContent.Text = "4";
