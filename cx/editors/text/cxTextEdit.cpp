@@ -70,7 +70,7 @@ void TcxCustomTextEdit::UpdateEditValueFromText() {
 void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
-    if (!IsUserEditing() || InnerEdit()->ReadOnly)
+    if (!IsUserEditing() || InnerEdit()->ReadOnly || text == DisplayText())
         return InnerEdit()->SetText(text);
     InnerEdit()->BeginUndoStep();
     InnerEdit()->Type(WithCaretBehind(text));
