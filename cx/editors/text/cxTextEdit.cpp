@@ -182,7 +182,8 @@ void TcxCustomTextEdit::FitDisplayToProperties() {
 
 // Where text can't be typed, only the rest of a found item counts as selected.
 bool TcxCustomTextEdit::HasSelection() const {
-    return !TakesNoText(CurrentTextProperties()->TextEditingMode()) || IsCompletionSelected();
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    return mode != temNoCursor && (mode != temItem || IsCompletionSelected());
 }
 
 int TcxCustomTextEdit::SelStart() const {
