@@ -835,6 +835,12 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeDate) {
     desktop.Type("24.3.2025");
     Leave();
     EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
+    SetRegional(TRegionalSettings(QLocale("ja_JP")));
+    Date->SetDate(EncodeDate(2024, 10, 5));
+    Click(Date, 4, /*isRight*/ false); // behind the year
+    desktop.Type("24.3.2025");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
     SetRegional(TRegionalSettings(QLocale("sv_SE")));
     Date->SetDate(EncodeDate(2024, 10, 5));
     Click(Date, 0, /*isRight*/ false);
