@@ -136,7 +136,8 @@ static std::optional<TcxShownText> WriteAnew(TcxMaskEditCustomMode& mask, const 
 
 static bool GoesOnWithNumber(const TcxWriting& writing) {
     const int start = writing.Found.SelStart();
-    return start > 0 && writing.Found.Text[start - 1].isDigit() && writing.Keys[0].isDigit();
+    const QString& text = writing.Found.Text;
+    return start > 0 && start == text.size() && text[start - 1].isDigit() && writing.Keys[0].isDigit();
 }
 
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {

@@ -128,7 +128,7 @@ bool TTypedParts::TypeIntoPart(const QString& typed) {
         });
     };
     auto way = find(&TPartKind::CanBe);
-    if (way == end)
+    if (way == end && !Writing_.IsPasted)
         way = find(&TPartKind::HasRoom);
     if (way == end)
         return false;

@@ -59,7 +59,8 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     if (guard.Fired())
         return;
     // What could be undone, or come back behind what is typed, may not fit the mask any more.
-    Typing_ = {};
+    if (!Typing_.Steps.empty() && !mask->Holds(Typing_.Found().Text))
+        Typing_ = {};
     InnerEdit()->ForgetUndo();
 }
 

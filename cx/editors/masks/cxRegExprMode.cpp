@@ -186,8 +186,11 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
         --repeated;
     QStringList rests{rest, rest.mid(repeated)};
     const QString old = shown.Text.mid(shown.SelStart(), shown.SelLength()) + rest.left(1);
-    if (yielding == TYielding::Rest)
+    if (yielding == TYielding::Rest) {
+        const auto endOfPart = std::ranges::find_if(rest, SeparatesParts);
+        rests.insert(1, rest.mid(endOfPart - rest.begin())); // behind a number that is full now
         rests += WithoutParts(rest, PartsBegunIn(text.mid(before.size())) - PartsBegunIn(old));
+    }
     return Rejoin(shown, text, rests) || yielding == TYielding::Rest;
 }
 

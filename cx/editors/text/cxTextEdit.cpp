@@ -70,7 +70,7 @@ void TcxCustomTextEdit::UpdateEditValueFromText() {
 void TcxCustomTextEdit::ShowDisplayValue(const TVariant& displayValue) {
     const TcxHeldValue<bool> showing(this, ShowingValue_, true);
     const QString text = InnerEdit()->Fitting(VarToStr(displayValue));
-    if (!IsUserEditing() || InnerEdit()->ReadOnly)
+    if (!IsUserEditing() || InnerEdit()->ReadOnly || text == DisplayText())
         return InnerEdit()->SetText(text);
     InnerEdit()->BeginUndoStep();
     InnerEdit()->Type(WithCaretBehind(text));
@@ -182,7 +182,8 @@ void TcxCustomTextEdit::FitDisplayToProperties() {
 
 // Where text can't be typed, only the rest of a found item counts as selected.
 bool TcxCustomTextEdit::HasSelection() const {
-    return !TakesNoText(CurrentTextProperties()->TextEditingMode()) || IsCompletionSelected();
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    return mode != temNoCursor && (mode != temItem || IsCompletionSelected());
 }
 
 int TcxCustomTextEdit::SelStart() const {

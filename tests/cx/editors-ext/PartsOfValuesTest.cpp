@@ -225,6 +225,13 @@ TEST_F(PartsOfValuesTest, TakeNoMoreFromTheClipboardThanBelongsToThem) {
         desktop.Key('V', ssCtrl);
         EXPECT_EQ(Date->DisplayText(), seen) << pasted << " at " << character;
     }
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    Focus(Date)->SelectAll();
+    desktop.Type("9");
+    desktop.ClipboardContent.Text = "5.6.2021"; // there is no day 95
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Date->DisplayText(), "05.06.2021");
+    SetRegional({});
     Time->SetTime(StrToTime("10:20:30"));
     DoubleClick(Time, 3);
     desktop.ClipboardContent.Text = "4";
@@ -825,6 +832,12 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeDate) {
     Date->Properties()->SetInputKind(ikMask);
     Date->SetDate(EncodeDate(2024, 10, 5));
     DoubleClick(Date, 3); // where no whole date begins
+    desktop.Type("24.3.2025");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");
+    SetRegional(TRegionalSettings(QLocale("ja_JP")));
+    Date->SetDate(EncodeDate(2024, 10, 5));
+    Click(Date, 4, /*isRight*/ false); // behind the year
     desktop.Type("24.3.2025");
     Leave();
     EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2025-03-24");

@@ -92,6 +92,21 @@ TEST_F(MaskEditTest, BringsBackWhatWasTypedOverAmongFixedPlaces) {
     }
 }
 
+// A handler may show a button as soon as there is a text.
+TEST_F(MaskEditTest, GoesOnWhenAHandlerChangesItsSettings) {
+    auto* button = static_cast<TcxEditButton*>(Edit->Properties()->Buttons()->Add());
+    SetMask("00:00;1;_");
+    Edit->Properties()->OnChange = [&](QObject*) { button->SetVisible(!button->Visible()); };
+    Edit->SetEditValue("12:34");
+    desktop.Key(VK_HOME);
+    desktop.Type("9");
+    desktop.Key(VK_BACK);
+    EXPECT_EQ(Edit->DisplayText(), "12:34");
+    Edit->SelectAllText();
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(Edit->SelStart(), 0);
+}
+
 // Nor comes back by a key that is refused.
 TEST_F(MaskEditTest, ForgetsWhatWasTypedOver) {
     for (const auto kind : {emkStandard, emkRegExprEx}) {

@@ -147,6 +147,14 @@ TEST_F(TextCompletionTest, HighlightsInTheListUntilTheChoiceIsMade) {
     EXPECT_EQ(list->Count(), 4);
 }
 
+TEST_F(TextCompletionTest, EndsWhenNoMoreTextCanBeTyped) {
+    auto* edit = AddEdit<TcxTextEdit>({"Alpha", "Beta"});
+    edit->Properties()->OnChange = [&](QObject*) { edit->Properties()->SetHideCursor(true); };
+    desktop.Type("b");
+    EXPECT_EQ(edit->SelLength(), 0);
+    EXPECT_EQ(edit->Text(), "Beta");
+}
+
 } // namespace
 
 #include "TextCompletionTest.moc"
