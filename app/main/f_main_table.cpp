@@ -47,6 +47,7 @@ QString FittingName(TLabel& label, QString name, int room) {
 
 void PlaceLabel(TLabel* label, int left, int top, int fontSize) {
     label->Font()->SetSize(fontSize);
+    label->AdjustSize();
     label->SetBounds(left, top, label->Width(), label->Height());
 }
 
@@ -143,7 +144,7 @@ void TfrmMain::PlaceSeat(int seat) {
     const TCardTable& table = CardTable_;
     const TSeatControls& controls = SeatControls_[seat];
     for (TLabel* label : {controls.Name, controls.Chips, controls.Action, controls.Remark})
-        label->Constraints()->MinWidth = table.SeatWidth(); // before their texts and fonts size them
+        label->Constraints()->MinWidth = table.SeatWidth();
     const auto place = [&](TLabel* label, int top, int fontSize) {
         PlaceLabel(label, label->Left(), top, fontSize);
         CentreOverSeat(label, seat);

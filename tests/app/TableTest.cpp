@@ -80,9 +80,12 @@ TEST_F(TMainWindowTest, DrawsTheTableAsLargeAsItFits) {
     expectFitting();
     EXPECT_LT(Table.CardHeight, 64);
 
-    desktop.MoveWindow(frmMain->Handle(), {0, 0, 1600, 1000}); // on a larger screen
+    desktop.MoveWindow(frmMain->Handle(), {0, 0, 1600, 985}); // on a larger screen
     expectFitting();
     EXPECT_GT(Table.CardHeight, 100);
+
+    desktop.MoveWindow(frmMain->Handle(), {0, 0, 1600, 965}); // with the same fonts
+    expectFitting();
 }
 
 TEST_F(TMainWindowTest, NewGameClearsTheOldOne) {

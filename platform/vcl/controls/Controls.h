@@ -172,6 +172,7 @@ public:
     void SetAnchors(TAnchors anchors);
     bool AutoSize() const { return AutoSize_; }
     virtual void SetAutoSize(bool autoSize);
+    void AdjustSize(); // when the content or its limits have changed
     TSizeConstraints* Constraints() const;
 
     // Controls: state
@@ -297,7 +298,6 @@ protected:
     virtual void Resize();
     virtual bool CanResize(int& width, int& height);
     virtual bool CanAutoSize(int& width, int& height); // the size that the content asks for
-    void AdjustSize();                                 // when the content has changed
     virtual void RequestAlign();                       // place or size have
     // Of controls without a window: the context is the parent's, with (0, 0) at this control's corner.
     virtual void PaintOn(TDeviceContext& context) { Q_UNUSED(context) }
