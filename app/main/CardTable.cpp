@@ -87,6 +87,9 @@ void InitCardTable(TCardTable& table, TSize room) {
                       &table.MarkerFontSize, &table.RankFontSize, &table.SuitFontSize, &table.CardHeight,
                       &table.CardWidth, &table.CardGap, &table.NameWidth, &table.SidePotsWidth})
         resize(*size);
+    for (int* size :
+         {&table.LabelFontSize, &table.ActionFontSize, &table.SmallFontSize, &table.MarkerFontSize})
+        *size = std::max(*size, 5); // smaller texts can't be read
 
     const int width = int(WholeSize.Width * scale), height = int(WholeSize.Height * scale);
     const int left = (room.Width - width) / 2, top = 0; // the rails run on beyond the edge

@@ -54,6 +54,8 @@ TEST_F(TMainWindowTest, KeepsTheSizeThatItsButtonsNeed) {
     expectWhole();
     desktop.MoveWindow(frmMain->Handle(), {100, 100, 400, 300}); // by its edge
     expectWhole();
+    InitCardTable(Table, Find<TPanel>("pnlTable")->ClientRect().Size());
+    EXPECT_GE(std::min(Table.ActionFontSize, Table.MarkerFontSize), 5) << "can't be read";
 }
 
 TEST_F(TMainWindowTest, DrawsTheTableAsLargeAsItFits) {
