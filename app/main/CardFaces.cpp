@@ -20,13 +20,19 @@ TSuitLook LookOf(int suit, const TCardTable& table) {
     }
 }
 
+// What is so large on a card of the usual width. Rounded up: a thin outline would leave out the edge.
+int Scaled(int size, const TCardTable& table) {
+    const int usualWidth = TCardTable().CardWidth;
+    return (size * table.CardWidth + usualWidth - 1) / usualWidth;
+}
+
 void DrawOutline(TCanvas& canvas, const TCardTable& table) {
     canvas.Rectangle({1, 1, table.CardWidth, table.CardHeight});
 }
 
 void DrawFace(TCanvas& canvas, const TCard& card, const TCardTable& table) {
-    constexpr int left = 5;
-    constexpr int top = 3;
+    const int left = Scaled(5, table);
+    const int top = Scaled(3, table);
     const QString rank = QString::fromStdString(RankToText(card.Rank));
     const TSuitLook suit = LookOf(card.Suit, table);
 
@@ -54,14 +60,14 @@ TCardFaces::TCardFaces(const TCardTable& table) {
     TCanvas& back = Add("background", table);
     back.Brush.SetColor(clBlue);
     back.Brush.SetStyle(bsDiagCross);
-    back.Pen.Width = 4;
+    back.Pen.Width = Scaled(4, table);
     DrawOutline(back, table);
 
     TDeck deck;
     BuildDeck(deck);
     for (const TCard& card : deck) {
         TCanvas& face = Add(QString::fromStdString(CardToText(card)), table);
-        face.Pen.Width = 4;
+        face.Pen.Width = Scaled(4, table);
         DrawFace(face, card, table);
     }
 }

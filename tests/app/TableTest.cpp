@@ -276,6 +276,19 @@ TEST(CardFaces, RedTenOfHearts) {
     EXPECT_EQ(faces.Find("1h"), nullptr);
 }
 
+TEST(CardFaces, BordersGrowWithTheCards) {
+    const auto border = [](int scale) {
+        TCardTable table;
+        InitCardTable(table, {760 * scale, 402 * scale});
+        const QImage ace = TCardFaces(table).Find("As")->Image();
+        int width = 0;
+        while (ace.pixelColor(width, ace.height() * 3 / 4) == Qt::black)
+            ++width;
+        return width;
+    };
+    EXPECT_GT(border(3), 2 * border(1));
+}
+
 TEST_F(TMainWindowTest, SecondClickStartsNoSecondHand) {
     Open();
     desktop.Then([this] { Click("cmdStartHand"); }); // while the cards are shuffled
