@@ -188,7 +188,7 @@ void TfrmMain::WMSettingChange(TMessage& message) {
 void TfrmMain::ShowCardsAnew() {
     CardFaces_ = std::make_unique<TCardFaces>(CardTable_);
     for (const auto& [image, name] : ShownCards_)
-        ShowCardImage(image, name);
+        image->Picture()->SetGraphic(CardFaces_->Find(name));
 }
 
 void TfrmMain::ShowHoleCards(int seat) {
