@@ -580,6 +580,27 @@ TEST_F(PartsOfValuesTest, StayBesideATimeBehindTheDate) {
             }
 }
 
+// Also where dots separate both, and where each digit of a date has its place.
+TEST_F(PartsOfValuesTest, StayBeforeATimeThatIsAdded) {
+    const TDateTime day = EncodeDate(2024, 11, 23), time = EncodeTime(14, 15, 0, 0);
+    const std::pair<const char*, const char*> cases[] = {{"de_DE", " 14:15"},
+                                                         {"da_DK", " 14.15"},
+                                                         {"en_US", " 2:15 PM"},
+                                                         {"ja_JP", " 14:15"},
+                                                         {"sv_SE", " 14.15"}};
+    for (const auto& [region, typed] : cases)
+        for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard})
+            for (const int clicked : {9, 10}) { // the last digit, and behind it
+                SetRegional(TRegionalSettings(QLocale(region)));
+                Date->Properties()->SetInputKind(kind);
+                Date->SetDate(day);
+                Click(Date, clicked, /*isRight*/ true);
+                desktop.Type(typed);
+                Leave();
+                EXPECT_NEAR(Date->EditValue().ToDate(), day + time, 1e-9) << region << kind << clicked;
+            }
+}
+
 // Though the amount looks different once it is edited.
 TEST_F(PartsOfValuesTest, AreSelectedByAPressThatBeginsTheEditing) {
     auto* amount = Add<TcxCurrencyEdit>({10, 120, 261, 141});
