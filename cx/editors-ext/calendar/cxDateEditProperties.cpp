@@ -134,6 +134,13 @@ static std::optional<TcxShownText> WriteAnew(TcxMaskEditCustomMode& mask, const 
     return date && date->Text.startsWith(separated, Qt::CaseInsensitive) ? date : std::nullopt;
 }
 
+// Behind a whole date, or on the last digit where each has its place.
+static bool BeginsTime(const TcxWriting& writing, bool hasPlaces) {
+    const TcxShownText& found = writing.Found;
+    return writing.Keys.startsWith(' ') && found.SelEnd() == found.Text.size() &&
+           found.SelLength() <= int(hasPlaces) && ReadWrittenDate(found.Text);
+}
+
 static bool GoesOnWithNumber(const TcxWriting& writing) {
     const int start = writing.Found.SelStart();
     const QString& text = writing.Found.Text;
@@ -142,6 +149,8 @@ static bool GoesOnWithNumber(const TcxWriting& writing) {
 
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
     const bool isFree = IsFree(writing), hasPlaces = InputKind_ == ikMask && !isFree;
+    if (!isFree && BeginsTime(writing, hasPlaces))
+        return WithCaretBehind(writing.Found.Text + writing.Keys);
     if (!isFree && BeginsNewDate(writing, hasPlaces))
         return Write(writing.OverAll());
     const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;

@@ -218,7 +218,8 @@ std::optional<TcxWrittenDate> ReadChangedDate(const QString& text) {
     const QChar separator = Regional().DateSeparator;
     if (!text.contains(separator)) // "8 May 2023" or "2023-05-08": nothing is left of the old one
         return written;
-    const QStringList parts = PlainWriting(text).split(separator, Qt::SkipEmptyParts);
+    static const QRegularExpression time("(?<=\\d) \\d\\d?[:.]\\d\\d.*"); // in any region's way
+    const QStringList parts = PlainWriting(text).remove(time).split(separator, Qt::SkipEmptyParts);
     TDateTime moment = 0;
     if (!written || parts.size() < 3 || !TryStrToDateTime(parts.join(separator), moment))
         return std::nullopt;

@@ -274,6 +274,17 @@ static bool HasOnlyZeros(const QString& time) {
     return std::ranges::none_of(time, [](QChar character) { return character.digitValue() > 0; });
 }
 
+// Also among 12 hours, one that is typed may be one of 24.
+std::optional<TcxShownText> TcxTimeEditProperties::WriteParts(const TcxWriting& writing) const {
+    auto written = TypeTime(writing, Use24HourFormat_);
+    if (written || Use24HourFormat_)
+        return written;
+    written = TypeTime(writing, /*uses24Hours*/ true);
+    if (TDateTime time = 0; written && ReadTime(written->Text.left(DigitCount()), time))
+        written->Text = TimeText(time);
+    return written;
+}
+
 // The program may have set another mask, or none.
 std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writing) const {
     const QString zero = TimeText(0);
@@ -282,13 +293,12 @@ std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writi
     TDateTime pasted = 0;
     const bool isWhole = writing.IsPasted && ReadTime(writing.Keys, pasted);
     const bool isTime = Mask()->Holds(writing.Found.Text);
-    if (isTime && BeginsNewTime(writing, Use24HourFormat_))
+    if (isTime && BeginsNewTime(writing))
         return Write(writing.OverAll());
     const bool isSelected = writing.Found.SelLength() > 1;
     const bool hasParts = writing.ReplacesAll() ? !writing.IsPasted : isTime && (isSelected || !isWhole);
     const TcxShownText found = isTime ? writing.Found : TcxShownText{zero, 0, int(zero.size())};
-    const auto time =
-        hasParts ? TypeTime({found, writing.Keys, writing.IsPasted}, Use24HourFormat_) : std::nullopt;
+    const auto time = hasParts ? WriteParts({found, writing.Keys, writing.IsPasted}) : std::nullopt;
     return time ? time : isWhole ? WithCaretBehind(TimeText(pasted)) : WriteFreely(writing);
 }
 

@@ -59,6 +59,7 @@ protected:
 private:
     void UpdateEditMask();
     QString EditPlaces() const;
+    std::optional<TcxShownText> WriteParts(const TcxWriting& writing) const;
     bool ReadMoment(const QString& text, TDateTime& moment) const;
     QString DisplayTime(TDateTime moment, bool isEditing) const;
 

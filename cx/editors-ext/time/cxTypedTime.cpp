@@ -17,10 +17,12 @@ static QString PlainKeys(QString keys) {
 }
 
 // The number with which keys begin. It is whole, and captured, with two digits, with one that no other can
-// follow, or before a separator. "930" begins with the hour 9, but "93:" with none.
+// follow, or before a separator. "930" begins with the hour 9, but "93:" with none. Among 12 hours, "230"
+// begins with 2, but "23" and "2305" with one of 24.
 static QRegularExpressionMatch NumberOf(const QString& keys, bool isHour, bool uses24Hours) {
     static const QRegularExpression hourOf24("^(?:([01]\\d|2[0-3]|[3-9](?!\\d:)|\\d(?=:))|[0-2]$)");
-    static const QRegularExpression hourOf12("^(?:(0[1-9]|1[0-2]|[2-9](?!\\d:)|1(?=:))|[01]$)");
+    static const QRegularExpression hourOf12("^(?:(0[1-9]|1[0-2]|(?!2[0-3](?:\\d\\d)*(?!\\d))[2-9](?!\\d:)|"
+                                             "1(?=:|(?:\\d\\d)+(?!\\d)))|[01]$)");
     static const QRegularExpression sixtieth("^(?:([0-5]\\d|[6-9](?!\\d)|\\d(?=:))|[0-5]$)");
     return (!isHour ? sixtieth : uses24Hours ? hourOf24 : hourOf12).match(keys);
 }
@@ -54,7 +56,7 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
     QString rest = PlainKeys(keys);
     if (place % partSize == 1) {
         --place;
-        const bool isWholePart = NumberOf(rest, place == 0, uses24Hours).capturedLength(1) == 2;
+        const bool isWholePart = NumberOf(rest, place == 0, /*uses24Hours*/ true).capturedLength(1) == 2;
         if (!isWholePart) // what stands before them in their part counts as typed
             rest.prepend(time.Text.mid(place, rest.startsWith(':') ? 2 : 1));
     }
@@ -80,9 +82,9 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
     return time;
 }
 
-bool BeginsNewTime(const TcxWriting& writing, bool uses24Hours) {
+bool BeginsNewTime(const TcxWriting& writing) {
     if (!writing.IsPasted && writing.Found.SelStart() == writing.Found.Text.size())
         return writing.Keys.size() > 2 || !writing.Keys.back().isDigit(); // "45" may be meant for the seconds
     return writing.IsNewValue(SeparatesTimes,
-                              [&](const TcxWriting& begun) { return TypeTime(begun, uses24Hours); });
+                              [](const TcxWriting& begun) { return TypeTime(begun, /*uses24Hours*/ true); });
 }

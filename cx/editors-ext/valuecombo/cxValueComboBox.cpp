@@ -54,14 +54,16 @@ void TcxValueComboBox::CutSelection() {
         TcxCustomComboBox::CutSelection();
 }
 
-// A text that isn't the current item's comes from a handler or from code.
+// A text that isn't the current item's was pasted, or comes from a handler or from code.
 void TcxValueComboBox::SetDisplayText(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     ShowDisplayValue(displayValue);
-    if (guard.Fired() || (IsUserEditing() && Focused()))
+    if (guard.Fired())
         return;
     if (!SameText(LookupData().ItemTextAtKey(LookupData().CurrentKey()), DisplayText()))
         LookupData().Locate(DisplayText());
+    if (IsUserEditing() && Focused()) // the value comes when he leaves
+        return;
     UpdateEditValueFromText();
     if (!guard.Fired())
         RepaintDisplayText();

@@ -141,6 +141,7 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
 }
 
 void TcxCustomDropDownEdit::CancelPopup() {
+    Typing_ = {}; // the next letter begins a word
     const std::optional<TBeforePopup> before = std::exchange(BeforePopup_, {});
     const DestroyGuard guard(this);
     if (before && (DisplayText() != before->Text || !VariantsIdentical(EditValue(), before->Value)))

@@ -1,3 +1,4 @@
+#include "Clock.h"
 #include "Desktop.h"
 #include "WholeCharacters.h"
 #include "cxLookupData.h"
@@ -55,7 +56,8 @@ bool TcxCustomTextEdit::CompleteAnew() {
     return completes;
 }
 
-// What follows a refused letter may go on from those before it, but begins no word: "Thomas" isn't Anna.
+// What follows a refused letter may go on from those before it, but begins no word: "Thomas" isn't Anna. Who
+// waits, or has pressed another key, begins anew.
 bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     const QString begun = TypedText();
@@ -63,7 +65,10 @@ bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
     const bool isBehindWord = mode == temItem
                                   ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
                                   : mode == temItemText && keys.isEmpty();
-    const bool mayBegin = Typing_.Last().Refused.isEmpty() && (begun.isEmpty() || isBehindWord);
+    constexpr quint32 pause = 2000; // milliseconds
+    const TcxTyping::TStep& last = Typing_.Last();
+    const bool isInRefusedWord = !last.Refused.isEmpty() && GetTickCount() - last.RefusedAt <= pause;
+    const bool mayBegin = !isInRefusedWord && (begun.isEmpty() || isBehindWord);
     const TVariant oldKey = LookupData_->CurrentKey();
     const DestroyGuard guard(this);
     const auto complete = [&](const QString& typed) {
@@ -122,9 +127,10 @@ void TcxCustomTextEdit::LookupItemChanged(bool posts) {
 // Keys that step through the items, in the kinds that have a list to show
 
 void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
-    if (!TypesOn()) // else it goes on when the same text comes back
-        Typing_ = {};
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    const bool endsWord = TakesOnlyItems(mode) && (key == VK_ESCAPE || shift.testFlag(ssCtrl));
+    if (!TypesOn() || endsWord) // else it goes on when the same text comes back
+        Typing_ = {};
     const DestroyGuard guard(this);
     const bool noEditing = (mode == temItem && (key == VK_LEFT || key == VK_RIGHT || key == VK_DELETE)) ||
                            (mode == temItemText && key == VK_DELETE);

@@ -1,3 +1,4 @@
+#include "Clock.h"
 #include "Input.h"
 #include "cxTextEdit.h"
 
@@ -48,6 +49,7 @@ void TcxCustomTextEdit::NoteRefusedKey(QChar key) {
     BeginTyping();
     TcxTyping::TStep step = Typing_.Last();
     step.Refused += key;
+    step.RefusedAt = GetTickCount();
     Typing_.Steps.push_back(step);
 }
 

@@ -40,7 +40,8 @@ struct TcxTyping {
     struct TStep {
         QString Keys = {}; // that count so far
         TcxShownText Shown = {};
-        QString Refused = {}; // since then
+        QString Refused = {};  // since then
+        quint32 RefusedAt = 0; // the last one
     };
     std::vector<TStep> Steps; // before the first key, and after each one
     TcxShownText Now;         // as the last step, but without what was typed over once no key is left

@@ -65,6 +65,18 @@ TEST_F(ImageComboBoxTest, KeepsItsTextWhenThatIsCutOrErased) {
     EXPECT_EQ(Combo->EditValue(), TVariant(2));
 }
 
+TEST_F(ImageComboBoxTest, TakesTheItemThatIsPasted) {
+    auto* next = Add<TcxTextEdit>({10, 50, 161, 81});
+    for (const auto& [pasted, value] : {std::pair("Rome", 2), {"Oslo", 1}, {"Ro", 1}}) {
+        Combo->SetFocus();
+        Combo->SetEditValue(1);
+        desktop.ClipboardContent.Text = pasted;
+        desktop.Key('V', ssCtrl);
+        next->SetFocus();
+        EXPECT_EQ(Combo->EditValue(), TVariant(value)) << pasted;
+    }
+}
+
 TEST_F(ImageComboBoxTest, PaintsWithoutAListThatHasGone) {
     Combo->SetEditValue(1);
     Images.reset();

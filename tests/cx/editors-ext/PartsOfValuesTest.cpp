@@ -148,6 +148,24 @@ TEST_F(PartsOfValuesTest, OfADateWithItsTimeAreCorrectedAlone) {
     EXPECT_EQ(Date->DisplayText(), "11/23/2025");
 }
 
+// "230" is half past two, as among 24 hours "930" is half past nine.
+TEST_F(PartsOfValuesTest, CanBeHoursOf24AmongThoseOf12) {
+    Time->Properties()->SetUse24HourFormat(false);
+    const std::pair<const char*, const char*> cases[] = {
+        {"15", "15:05:30"},   {"23", "23:05:30"},    {"00", "00:05:30"},  {"9", "21:05:30"},
+        {"2", "14:05:30"},    {"12", "12:05:30"},    {"130", "13:30:30"}, {"230", "14:30:30"},
+        {"1545", "15:45:30"}, {"2145", "21:45:30"},  {"25", "14:55:30"},  {"15:45", "15:45:30"},
+        {"9:45", "21:45:30"}, {"21530", "14:15:30"}, {"8am", "08:05:30"}, {"20 pm", "20:05:30"}};
+    for (const bool isSelected : {false, true})
+        for (const auto& [typed, time] : cases) {
+            Time->SetTime(EncodeTime(14, 5, 30, 0));
+            Focus(Time)->Select(0, isSelected ? 2 : 0);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()), time) << typed << isSelected;
+        }
+}
+
 // By a handler that sets the text anew.
 TEST_F(PartsOfValuesTest, StayWhereTheyAreTypedThoughTheyAreCorrected) {
     Next->Properties()->OnChange = [this](QObject*) { Next->SetText(Next->Text().toUpper().remove(' ')); };
@@ -559,6 +577,27 @@ TEST_F(PartsOfValuesTest, StayBesideATimeBehindTheDate) {
                 Leave();
                 EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn:ss", Date->Date()), stored)
                     << region << time << " at " << character << ": " << typed << ' ' << kind << isDouble;
+            }
+}
+
+// Also where dots separate both, and where each digit of a date has its place.
+TEST_F(PartsOfValuesTest, StayBeforeATimeThatIsAdded) {
+    const TDateTime day = EncodeDate(2024, 11, 23), time = EncodeTime(14, 15, 0, 0);
+    const std::pair<const char*, const char*> cases[] = {{"de_DE", " 14:15"},
+                                                         {"da_DK", " 14.15"},
+                                                         {"en_US", " 2:15 PM"},
+                                                         {"ja_JP", " 14:15"},
+                                                         {"sv_SE", " 14.15"}};
+    for (const auto& [region, typed] : cases)
+        for (const TcxInputKind kind : {ikRegExpr, ikMask, ikStandard})
+            for (const int clicked : {9, 10}) { // the last digit, and behind it
+                SetRegional(TRegionalSettings(QLocale(region)));
+                Date->Properties()->SetInputKind(kind);
+                Date->SetDate(day);
+                Click(Date, clicked, /*isRight*/ true);
+                desktop.Type(typed);
+                Leave();
+                EXPECT_NEAR(Date->EditValue().ToDate(), day + time, 1e-9) << region << kind << clicked;
             }
 }
 

@@ -108,8 +108,8 @@ TEST_F(RandomPartsTest, ChangeNoOtherPartOfATime) {
         int time[] = {Any(24), Any(60), Any(60)};
         Begin(*edit, EncodeDate(2024, 5, 8) + EncodeTime(time[0], time[1], time[2], 0));
         const int part = Any(3);
-        const bool isHourOf12 = part == 0 && !uses24Hours;
-        const int typed = isHourOf12 ? 1 + Any(12) : Any(part == 0 ? 24 : 60);
+        const int typed = Any(part == 0 ? 24 : 60);
+        const bool isHourOf12 = part == 0 && !uses24Hours && typed > 0 && typed <= 12;
         time[part] = isHourOf12 ? typed % 12 + time[0] / 12 * 12 : typed;
         const QString before = edit->DisplayText(), text = QString::number(typed).rightJustified(2, '0');
         Change(*edit, part, ':', text);

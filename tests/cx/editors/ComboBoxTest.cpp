@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "Dice.h"
+#include "Handlers.h"
 #include "Metrics.h"
 #include "cxComboBox.h"
 #include "cxVariants.h"
@@ -310,6 +311,27 @@ TEST_F(ComboBoxTest, AWordThatIsNoItemChoosesNone) {
             }
             Other->SetFocus();
             EXPECT_EQ(VarToStr(Edit->EditValue()), text);
+        }
+}
+
+// Who has seen that it isn't taken types it again.
+TEST_F(ComboBoxTest, AnotherWordBeginsBehindARefusedOne) {
+    Edit->Properties()->Items()->SetText("Anna\r\nBen");
+    const std::pair<const char*, TDo> pauses[] = {{"waits", [] { desktop.Clock.Advance(3000); }},
+                                                  {"Esc", [] { desktop.Key(VK_ESCAPE); }},
+                                                  {"Ctrl+Z", [] { desktop.Key('Z', ssCtrl); }},
+                                                  {"Ctrl+A", [] { desktop.Key('A', ssCtrl); }}};
+    for (const auto style : {lsEditFixedList, lsFixedList})
+        for (const auto& [name, pause] : pauses) {
+            Edit->Properties()->SetDropDownListStyle(style);
+            Edit->SetEditValue("Ben");
+            Edit->SetFocus();
+            desktop.Type("sAnna");
+            EXPECT_EQ(Edit->Text(), "Ben") << name;
+            pause();
+            desktop.Type("Anna");
+            EXPECT_EQ(Edit->Text(), "Anna") << style << name;
+            Other->SetFocus();
         }
 }
 

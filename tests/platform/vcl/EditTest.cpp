@@ -107,6 +107,7 @@ TEST_F(Edit, KnowsWords) {
         {"one, two", 4, ",", "one", "one,two"},
         {"don't!!! no", 8, "!!!", "don't", "don't!!!no"},
         {"a 3.14 b", 4, "3.14", "a ", "a 3.b"},
+        {"a -3.14 b", 2, "-3.14", "", "a b"},
         {"Ünder_score", 11, "Ünder_score", "", "Ünder_score"},
     };
     for (const auto& test : cases) {

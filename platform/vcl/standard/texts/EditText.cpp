@@ -63,8 +63,11 @@ public:
         const QChar before = Line_[index - 1], behind = Line_[index];
         const bool isPartsEnd = HasParts_ && ((before.isDigit() && IsPunctuation(behind)) ||
                                               (IsPunctuation(before) && behind.isDigit()));
+        const bool isSign = (before == '-' || before == '+') && behind.isDigit() &&
+                            (index == 1 || Line_[index - 2].isSpace());
         Finder_.setPosition(index);
-        return isPartsEnd || (Finder_.isAtBoundary() && !(IsPunctuation(before) && IsPunctuation(behind)));
+        return isPartsEnd ||
+               (Finder_.isAtBoundary() && !isSign && !(IsPunctuation(before) && IsPunctuation(behind)));
     }
 
 private:
