@@ -169,8 +169,6 @@ void TcxCustomDropDownEdit::PostFromPopup() {
 }
 
 void TcxCustomDropDownEdit::HandlePopupClosed() {
-    if (IsContainerDestroying())
-        return;
     BeforePopup_.reset();
     KeepPopupSize();
     LookupData().CloseList();
