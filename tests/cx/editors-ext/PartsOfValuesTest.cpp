@@ -421,6 +421,20 @@ TEST_F(PartsOfValuesTest, GoOnBehindWhatBackspaceHasLeft) {
     }
 }
 
+// A slip of the hand begins no name of a month there.
+TEST_F(PartsOfValuesTest, TakeNoLetters) {
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const int character : {0, 3, 9}) {
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 11, 23));
+            Click(Date, character, /*isRight*/ true);
+            desktop.Type("may");
+            EXPECT_EQ(Date->DisplayText(), "11/23/2024") << kind << ' ' << character;
+            EXPECT_EQ(std::exchange(desktop.Beeps, 0), 3);
+            Next->SetFocus();
+        }
+}
+
 // 15 is no month, whatever else has changed or was undone.
 TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
     for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
