@@ -435,6 +435,15 @@ TEST_F(PartsOfValuesTest, TakeNoLetters) {
         }
 }
 
+// 1230 is no year then.
+TEST_F(PartsOfValuesTest, StayBesideATimeThatFollowsWithoutASpace) {
+    Date->SetDate(EncodeDate(2024, 11, 23));
+    Click(Date, 9, /*isRight*/ true);
+    desktop.Type("12:30");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), "2024-11-23 12:30");
+}
+
 // 15 is no month, whatever else has changed or was undone.
 TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
     for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
