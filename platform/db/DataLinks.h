@@ -66,7 +66,7 @@ public:
     TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
 
     virtual void ActiveChanged() {}
-    virtual void DataSetChanged() {} // the record at the cursor, or the number of records
+    virtual void DataSetChanged() {} // a record, which may have come, gone or moved
     virtual void DataSetScrolled(int distance) { Q_UNUSED(distance) } // of the window, not of the cursor
     virtual void EditingChanged() {}
     virtual void LayoutChanged() { DataSetChanged(); } // any rows may be others

@@ -569,14 +569,11 @@ void TcxDBDataProvider::CatchUp() {
     WhileAlive(
         &Controller(), [this] { GridModeActive() ? ResizeGridBuffer() : TakeOverChanges(); },
         [this] {
-            if (InsertInProgress())
+            if (GridModeActive() && InsertInProgress()) // the window has its row already
                 FollowInsert();
         },
         [&] { update.Close(); }, // a neighbour has the focus now where the focused record has gone
-        [this] {
-            if (!InsertInProgress())
-                Link_.DataSetScrolled(0);
-        });
+        [this] { InsertInProgress() ? FollowInsert() : Link_.DataSetScrolled(0); });
 }
 
 // Each record becomes what the dataset has, where it has it.

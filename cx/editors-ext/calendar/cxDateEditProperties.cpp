@@ -164,8 +164,10 @@ std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writi
     if (pasted)
         return WithCaretBehind(EditedText(pasted->Date) +
                                (pasted->Time ? ' ' + TimeToStr(*pasted->Time) : QString()));
+    if (isFree || !GoesOnWithNumber(writing))
+        return WriteFreely(writing);
     // Behind a whole date there may be a time, but no more digits of its own.
-    return !isFree && GoesOnWithNumber(writing) ? std::nullopt : WriteFreely(writing);
+    return writing.Keys.contains(':') ? WriteFreely({writing.Found, ' ' + writing.Keys}) : std::nullopt;
 }
 
 // Validation

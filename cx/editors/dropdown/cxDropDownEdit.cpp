@@ -170,8 +170,6 @@ void TcxCustomDropDownEdit::PostFromPopup() {
 }
 
 void TcxCustomDropDownEdit::HandlePopupClosed() {
-    if (IsContainerDestroying())
-        return;
     BeforePopup_.reset();
     KeepPopupSize();
     LookupData().CloseList();

@@ -238,7 +238,7 @@ void TcxCustomEditPopupWindow::AfterClose() {
     TypedEarly_.clear();
     ViewInfo().CloseButtonState = cxbsNormal;
     TcxCustomPopupWindow::AfterClose();
-    if (!guard.Fired())
+    if (!guard.Fired() && !Edit().IsContainerDestroying())
         Edit().HandlePopupClosed();
 }
 

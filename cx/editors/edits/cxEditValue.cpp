@@ -175,6 +175,7 @@ void TcxCustomEdit::ReportValidationError(const QString& text) {
     }
     if (guard.Fired())
         return;
+    SelectAllText();
     if (CurrentProperties()->BeepOnError)
         Desktop().Beep();
     if (!text.isEmpty())
@@ -197,12 +198,19 @@ void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
 // Posting
 
 void TcxCustomEdit::PostEditValue() {
-    if (!IsInplace_)
-        return DataBinding_->StoreValue(EditValue_);
+    const DestroyGuard guard(this);
+    const bool hasHost = IsInplace_; // which has its own way to refuse
     try {
+        if (!hasHost)
+            return DataBinding_->StoreValue(EditValue_);
         WhileAlive(
             this, [this] { OnPostEditValue(this); }, [this] { Flags_ = {}; });
-    } catch (const std::exception&) { // the host has its own way to refuse
+    } catch (const std::exception&) {
+        if (hasHost)
+            return;
+        if (!guard.Fired())
+            ReportValidationError({});
+        throw;
     }
 }
 

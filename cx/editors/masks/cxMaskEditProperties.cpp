@@ -112,13 +112,14 @@ bool TcxCustomMaskEditProperties::IsFree(const TcxWriting& writing) const {
     return !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(writing.Found.Text));
 }
 
-// What is no such text stands there as it is written, until it is read. Among fixed places there is no room
-// for it beside another one.
+// What is no such text stands there as it is written, until it is read. It can begin within another one, but
+// not with a name; among fixed places there is no room for it there.
 std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {
     TcxShownText text = writing.Found;
     const QString& keys = writing.Keys;
     const bool isFree = IsFree(writing);
-    if (!isFree && (writing.IsPasted || !MayBecomeMoment(keys)))
+    const bool isNameInside = !writing.ReplacesAll() && keys[0].isLetter();
+    if (!isFree && (writing.IsPasted || isNameInside || !MayBecomeMoment(keys)))
         return std::nullopt;
     if (!isFree && HasPlaces()) {
         static const QRegularExpression letter("\\pL"), threeParts("^\\d+\\D\\d+\\D");

@@ -208,6 +208,19 @@ TEST_F(GridDBTableTest, BeginsNewRecordsBehindTheLastByKey) {
     }
 }
 
+TEST_F(GridDBTableTest, ItsProgramMayOpenACellOfEachNewRecord) {
+    Open();
+    View->Site()->SetFocus();
+    View->DataController()->OnAfterInsert = [&](QObject*) {
+        View->Controller().PutFocusedItem(Column(1));
+        EXPECT_TRUE(View->Controller().Editing().ShowEdit());
+    };
+    desktop.Key(VK_INSERT);
+    EXPECT_TRUE(View->Controller().Editing().Edit());
+    Table->Append();
+    EXPECT_TRUE(View->Controller().Editing().Edit());
+}
+
 // As a tool bar does, which leaves the keys with the cell.
 TEST_F(GridDBTableTest, TakesBackWhatIsBeingTypedWhenTheProgramCancels) {
     for (const bool byDataset : {false, true}) {

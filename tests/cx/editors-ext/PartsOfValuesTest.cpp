@@ -439,6 +439,29 @@ TEST_F(PartsOfValuesTest, GoOnBehindWhatBackspaceHasLeft) {
     }
 }
 
+// A slip of the hand begins no name of a month there.
+TEST_F(PartsOfValuesTest, TakeNoLetters) {
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const int character : {0, 3, 9}) {
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 11, 23));
+            Click(Date, character, /*isRight*/ true);
+            desktop.Type("may");
+            EXPECT_EQ(Date->DisplayText(), "11/23/2024") << kind << ' ' << character;
+            EXPECT_EQ(std::exchange(desktop.Beeps, 0), 3);
+            Next->SetFocus();
+        }
+}
+
+// 1230 is no year then.
+TEST_F(PartsOfValuesTest, StayBesideATimeThatFollowsWithoutASpace) {
+    Date->SetDate(EncodeDate(2024, 11, 23));
+    Click(Date, 9, /*isRight*/ true);
+    desktop.Type("12:30");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), "2024-11-23 12:30");
+}
+
 // 15 is no month, whatever else has changed or was undone.
 TEST_F(PartsOfValuesTest, StayWhatTheyAre) {
     for (const TcxInputKind kind : {ikRegExpr, ikMask}) {

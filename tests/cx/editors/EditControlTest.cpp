@@ -129,9 +129,12 @@ TEST_F(EditControlTest, ChangesTheDataThatItIsBoundTo) {
     edit->SelectAllText();
     desktop.Type("Bob");
     data.TakesValue = false;
+    edit->Properties()->BeepOnError = true;
     EXPECT_THROW(Next->SetFocus(), EAbort);
+    desktop.Click(Next->Handle(), {5, 5});
     EXPECT_TRUE(edit->Focused());
-    EXPECT_EQ(edit->Text(), "Bob");
+    EXPECT_EQ(edit->SelText(), "Bob");
+    EXPECT_EQ(desktop.Beeps, 2);
     data.TakesValue = true;
     Next->SetFocus();
     EXPECT_EQ(data.Name, "Bob");

@@ -220,6 +220,25 @@ TEST_F(EditorKindsTest, MayBeFreedWhenTheirFormIsActiveAgain) {
     }
 }
 
+// Nor is what was typed into a window that has dropped down, as 7 + 5 or a memo, taken any more.
+TEST_F(EditorKindsTest, TellNobodyWhileTheyGo) {
+    Form->Show();
+    for (const auto kind : Kinds()) {
+        SCOPED_TRACE(kind.Name().toStdString());
+        TcxCustomEdit* edit = AddEdit(kind);
+        edit->OwnProperties()->setProperty("BlobEditKind", "bekMemo");
+        if (edit->CanFocus())
+            edit->SetFocus();
+        desktop.Key(VK_F4);
+        desktop.Type("7+5");
+        const auto fail = [](auto&&...) { ADD_FAILURE() << "told"; };
+        edit->OnEditing = fail;
+        edit->OwnProperties()->OnChange = edit->OwnProperties()->OnEditValueChanged = fail;
+        edit->OwnProperties()->OnValidate = fail;
+        Free(edit);
+    }
+}
+
 // Whoever follows the events knows the value.
 TEST_F(EditorKindsTest, TellOfEachNewValue) {
     const TSilentErrors silent;
