@@ -174,6 +174,22 @@ TEST_F(Modal, KeepsTheUserFromTheOtherForms) {
     EXPECT_TRUE(Opener->Focused());
 }
 
+TEST_F(Modal, CanBeAFormThatAnotherDialogKeptTheUserFrom) {
+    const auto beside = NewOwned<TTestForm>(nullptr);
+    beside->SetBounds(900, 100, 100, 100);
+    auto* yes = Add<TButton>(beside.get(), "yes", {0, 0, 50, 20});
+    yes->ModalResult = mrYes;
+    beside->Show();
+    Ok->OnClick = [&](QObject*) {
+        beside->Hide();
+        Results.push_back(beside->ShowModal());
+    };
+    desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+    desktop.Then([&] { desktop.Click(yes->Handle(), {5, 5}); });
+    desktop.Click(Opener->Handle(), {5, 5});
+    EXPECT_EQ(Results, (std::vector<int>{mrYes, mrOk}));
+}
+
 TEST_F(Modal, EndsWithCancelByTheTitleBarAndByTerminate) {
     desktop.Then([&] { desktop.CloseWindow(Dialog->Handle()); });
     desktop.Click(Opener->Handle(), {5, 5});
