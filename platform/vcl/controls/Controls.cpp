@@ -47,21 +47,25 @@ void TControl::DefineProperties(TFormFiler& filer) {
 
 // Parent
 
+// As what it owns or holds does.
+static bool GoesWith(const TControl& control, const TComponent* other) {
+    if (!other || other == &control)
+        return other;
+    const auto* inner = qobject_cast<const TControl*>(other);
+    return GoesWith(control, other->Owner()) ||
+           (inner && inner->Parent() != other->Owner() && GoesWith(control, inner->Parent()));
+}
+
 void TControl::SetParent(TWinControl* parent) {
     if (parent == Parent_ || (parent && (IsBeingFreed() || parent->IsDestroying())))
         return;
-    const auto liesInThis = [this](const TControl* control) {
-        while (control && control != this)
-            control = control->Parent_;
-        return control != nullptr;
-    };
-    if (liesInThis(parent))
+    if (GoesWith(*this, parent))
         throw EInvalidOperation(QStringLiteral("A control cannot have itself as its parent"));
     const QPointer<TControl> self = this;
     const QPointer<TWinControl> target = parent;
     if (Parent_)
         Parent_->RemoveControl(this);
-    if (self && target && !Parent_ && !liesInThis(target)) // a handler may have changed the tree
+    if (self && target && !Parent_ && !GoesWith(*this, target)) // a handler may have changed the tree
         target->InsertControl(this);
 }
 

@@ -497,6 +497,15 @@ TEST(Forms, TakeNoControlThatGoes) {
     EXPECT_EQ(other->ControlCount(), 0);
 }
 
+// It would go with them, and they with it.
+TEST(Forms, LieInNothingThatTheyOwn) {
+    const auto form = NewOwned<TTestForm>(nullptr), place = NewOwned<TTestForm>(nullptr);
+    auto* panel = New<TPanel>(form.get());
+    panel->SetParent(place.get());
+    EXPECT_THROW(form->SetParent(panel), EInvalidOperation);
+    EXPECT_FALSE(panel->IsGoing());
+}
+
 TEST(Forms, PutNothingIntoAPanelThatGoes) {
     const auto form = NewOwned<TTestForm>(nullptr);
     auto* panel = Add(form.get(), "panel", {0, 0, 100, 20});
