@@ -1,4 +1,5 @@
 #include "Bitmap.h"
+#include "Input.h"
 #include "Screen.h"
 #include "cxControls.h"
 
@@ -16,10 +17,11 @@ TcxDragAndDropObject& TcxControl::EnsureDragDropObject() {
     return *DragDropObject_;
 }
 
+// Handlers of the press may have waited until the button was let go, or pressed and dragged again.
 void TcxControl::PrepareDragDrop(TMouseButton button, TShiftState shift) {
-    if (button != mbLeft || shift.testFlag(ssDouble))
+    if (button != mbLeft || shift.testFlag(ssDouble) || !CurrentShiftState().testFlag(ssLeft))
         CloseDragDrop(/*accepted*/ false);
-    else if (!DragDropStartsAt(PressPoint_))
+    else if (DragDropState_ == ddpRunning || !DragDropStartsAt(PressPoint_))
         return;
     else if (EnsureDragDropObject().StartsAtOnce())
         DragDropBegin();

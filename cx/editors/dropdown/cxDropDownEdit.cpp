@@ -89,8 +89,7 @@ void TcxCustomDropDownEdit::ShowPopup() {
 // The program may give the edit another value meanwhile.
 void TcxCustomDropDownEdit::KeepValueForEscape() {
     TcxCustomMaskEdit::KeepValueForEscape();
-    if (BeforePopup_)
-        BeforePopup_ = State();
+    BeforePopup_ = State();
 }
 
 void TcxCustomDropDownEdit::PreparePopup() {
@@ -142,13 +141,13 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
 
 void TcxCustomDropDownEdit::CancelPopup() {
     Typing_ = {}; // the next letter begins a word
-    const std::optional<TBeforePopup> before = std::exchange(BeforePopup_, {});
+    const TBeforePopup before = BeforePopup_;
     const DestroyGuard guard(this);
-    if (before && (DisplayText() != before->Text || !VariantsIdentical(EditValue(), before->Value)))
+    if (DisplayText() != before.Text || !VariantsIdentical(EditValue(), before.Value))
         WithEventsHeld([&] {
             WhileAlive(
-                this, [&] { RevertToValue(before->Value); }, [&] { ShowDisplayValue(before->Text); },
-                [&] { SetModified(before->Modified); });
+                this, [&] { RevertToValue(before.Value); }, [&] { ShowDisplayValue(before.Text); },
+                [&] { SetModified(before.Modified); });
         });
     if (!guard.Fired())
         CloseByUser(/*accept*/ false);
@@ -170,7 +169,6 @@ void TcxCustomDropDownEdit::PostFromPopup() {
 }
 
 void TcxCustomDropDownEdit::HandlePopupClosed() {
-    BeforePopup_.reset();
     KeepPopupSize();
     LookupData().CloseList();
     WhileAlive(
@@ -243,15 +241,16 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
 }
 
 void TcxCustomDropDownEdit::HandleKeyPress(QChar& key) {
-    const TcxCustomDropDownEditProperties& properties = *CurrentDropDownProperties();
-    const DestroyGuard guard(this);
-    if (key >= ' ' && properties.ImmediateDropDown && !PopupShown()) {
-        ShowPopup();
-        if (guard.Fired())
+    if (key >= ' ' && CurrentDropDownProperties()->ImmediateDropDown && !PopupShown()) {
+        const auto keepErasedText = [&] { // he may have begun with Backspace
+            if (!LookupData().HasItemText(BeforePopup_.Text))
+                BeforePopup_.Text = VarToStr(TextOfEditValue());
+        };
+        if (!WhileAlive(
+                this, [&] { ShowPopup(); }, keepErasedText))
             return;
-        if (BeforePopup_ && !LookupData().HasItemText(BeforePopup_->Text)) // he has begun with Backspace
-            BeforePopup_->Text = VarToStr(TextOfEditValue());
-        if (properties.PopupCapturesFocus() && PopupWindow_->PopupRequested() && PopupFocusControl()) {
+        if (CurrentDropDownProperties()->PopupCapturesFocus() && PopupWindow_->PopupRequested() &&
+            PopupFocusControl()) {
             PopupWindow_->PostTypedChar(key);
             key = QChar();
             return;

@@ -97,7 +97,7 @@ private:
     struct TBeforePopup {
         TVariant Value;
         QString Text; // also what was being typed
-        bool Modified;
+        bool Modified = false;
     };
     TBeforePopup State() const { return {EditValue(), DisplayText(), Modified()}; }
     void AcceptPopup();
@@ -108,6 +108,6 @@ private:
 
     Owned<TcxCustomEditPopupWindow> PopupWindow_;
     Owned<TcxEditPopupControlLookAndFeel> PopupLookAndFeel_;
-    std::optional<TBeforePopup> BeforePopup_; // while it is shown, or about to be
+    TBeforePopup BeforePopup_; // the last one
     bool ActivatingByMouse_ = false;
 };

@@ -32,7 +32,7 @@ TcxViewParams TcxGridLevelStyles::DefaultAttributes(int index, const TcxStyleSub
     if (!grid)
         return params;
     const TcxPainter painter = grid->PainterClass();
-    params.Font = &grid->CurrentFont();
+    params.Font = grid->Font();
     params.Color = index == lsTab ? painter->StdTabColor() : painter->StdTabsBackgroundColor();
     params.TextColor = painter->StdTabTextColor();
     return params;

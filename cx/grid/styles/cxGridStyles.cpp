@@ -15,7 +15,7 @@ TcxViewParams TcxCustomGridStyles::DefaultAttributes(int index, const TcxStyleSu
     if (view && !shownBy)
         shownBy = view->Site();
     if (shownBy)
-        params.Font = &shownBy->CurrentFont();
+        params.Font = shownBy->Font(); // its own, as it may leave its parent
     return params;
 }
 

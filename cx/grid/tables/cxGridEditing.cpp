@@ -418,7 +418,7 @@ void TcxGridEditingController::TakeBackWhatIsDone() {
 
 bool TcxGridEditingController::Close(bool accept) {
     StopWaiting();
-    if (!Edit_ || Closing_)
+    if (!Edit_ || (Closing_ && accept))
         return true;
     TcxCustomGridTableView& view = Controller_.View();
     const TcxHeldValue<bool> closing(&view, Closing_, true);

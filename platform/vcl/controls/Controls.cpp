@@ -47,21 +47,25 @@ void TControl::DefineProperties(TFormFiler& filer) {
 
 // Parent
 
+// Lies in it, or in what it owns.
+static bool GoesWith(const TControl& control, const TControl* other) {
+    for (; other; other = other->Parent())
+        for (const TComponent* owner = other; owner; owner = owner->Owner())
+            if (owner == &control)
+                return true;
+    return false;
+}
+
 void TControl::SetParent(TWinControl* parent) {
     if (parent == Parent_ || (parent && (IsBeingFreed() || parent->IsDestroying())))
         return;
-    const auto liesInThis = [this](const TControl* control) {
-        while (control && control != this)
-            control = control->Parent_;
-        return control != nullptr;
-    };
-    if (liesInThis(parent))
+    if (GoesWith(*this, parent))
         throw EInvalidOperation(QStringLiteral("A control cannot have itself as its parent"));
     const QPointer<TControl> self = this;
     const QPointer<TWinControl> target = parent;
     if (Parent_)
         Parent_->RemoveControl(this);
-    if (self && target && !Parent_ && !liesInThis(target)) // a handler may have changed the tree
+    if (self && target && !Parent_ && !GoesWith(*this, target)) // a handler may have changed the tree
         target->InsertControl(this);
 }
 

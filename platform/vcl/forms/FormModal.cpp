@@ -15,6 +15,7 @@ public:
     TDisabledWindows& operator=(const TDisabledWindows&) = delete;
 
     void DisableAllBut(HWND one) {
+        EnableWindow(one, true); // another dialog may keep the user from it
         for (const HWND window : ChildWindows(NoWindow))
             if (window != one && IsWindowEnabled(window) && IsWindowVisible(window)) {
                 Windows_.push_back(window);

@@ -270,6 +270,18 @@ TEST_F(TcxControlTest, DragsInsideUntilTheButtonIsReleasedOrEscape) {
     }
 }
 
+TEST_F(TcxControlTest, DragsNothingAfterAQuestionThatItsPressLedTo) {
+    Add<TcxControl>({100, 0, 200, 100});
+    auto* control = Add<TDragged>({0, 0, 100, 100});
+    Form->Show();
+    control->OnEnter = [](QObject*) { Application().MessageBox("Save?", ""); };
+    desktop.Answer(IDOK, [&] { desktop.Release(control->Handle(), {10, 10}); });
+    desktop.Press(control->Handle(), {10, 10});
+    desktop.MoveTo(control->Handle(), {30, 30});
+    EXPECT_EQ(control->Log.join(' '), "");
+    EXPECT_EQ(Screen().Cursor(), crDefault);
+}
+
 TEST_F(TcxControlTest, IsDraggedToAnotherControl) {
     auto* control = Add<TcxControl>({0, 0, 100, 100});
     auto* target = Add<TcxControl>({100, 0, 200, 100});

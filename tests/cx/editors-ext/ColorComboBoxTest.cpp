@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "Application.h"
 #include "FormText.h"
 #include "cxColorComboBox.h"
 #include "cxColorComboBoxViews.h"
@@ -142,6 +143,23 @@ TEST_F(ColorComboBoxTest, MayBeFreedByWhoNamesItsColors) {
         isDone = left >= 0;
     }
     EXPECT_TRUE(Combo);
+}
+
+TEST_F(ColorComboBoxTest, MayBeClosedByWhoNamesItsColors) {
+    Combo->SetColorValue(clRed);
+    Combo->SetFocus();
+    int closed = 0;
+    Combo->Properties()->OnCloseUp = [&](QObject*) { ++closed; };
+    int names = 0;
+    Combo->Properties()->OnNamingConvention = [&](QObject*, TColor, QString& name) {
+        name = QString("color %1").arg(++names);
+        Application().ProcessMessages(); // in which the list drops down
+        Combo->SetPopupShown(false);
+    };
+    desktop.Type("mx");
+    EXPECT_GT(closed, 0);
+    EXPECT_FALSE(Combo->PopupShown());
+    EXPECT_TRUE(Combo->Focused());
 }
 
 TEST_F(ColorComboBoxTest, TakesAColorFromTheDialog) {

@@ -1,5 +1,6 @@
 #include "GridFixture.h"
 #include "Handlers.h"
+#include "Panels.h"
 
 // Whatever a handler does while a table is measured or painted, the program goes on, and what is then seen is
 // right.
@@ -117,4 +118,18 @@ TEST_F(GridPaintingEventsTest, OfDrawing) {
 
 TEST_F(GridPaintingEventsTest, OfStyles) {
     Try(StyleEvents());
+}
+
+TEST_F(GridTest, PaintsOnWhenAHandlerFreesThePanelAroundIt) {
+    auto* panel = Add<TPanel>({0, 0, 400, 300});
+    panel->Font()->SetSize(20);
+    Grid->SetParent(panel);
+    Fill(3);
+    Name->OnGetDisplayText = [&](auto&&...) {
+        Grid->SetParent(Form.get());
+        Free(std::exchange(panel, nullptr));
+    };
+    Show();
+    EXPECT_FALSE(panel);
+    ExpectRightPicture();
 }

@@ -160,7 +160,7 @@ TEST_F(GridStylesTest, TakeEachValueFromTheNearestThatHasIt) {
     ofTable->Font()->SetSize(30);
     ofTable->SetTextColor(clYellow);
     EXPECT_EQ(Cell(0).Color, clWindow);
-    EXPECT_EQ(Cell(0).Font, &Grid->CurrentFont());
+    EXPECT_EQ(Cell(0).Font, Grid->Font());
 
     Table->Styles()->SetContent(ofTable);
     EXPECT_EQ(Cell(0).Color, clRed);
@@ -250,7 +250,7 @@ TEST_F(GridStylesTest, TakeNothingFromAStyleThatALaterHandlerFrees) {
         style = AddStyle(clDefault);
         style->Font()->SetSize(30);
         use();
-        EXPECT_EQ(Cell(0).Font, &Grid->CurrentFont()) << name;
+        EXPECT_EQ(Cell(0).Font, Grid->Font()) << name;
         EXPECT_FALSE(style) << name;
     }
 }

@@ -1035,6 +1035,21 @@ TEST_F(GridEditingTest, OutlivesAViewThatGoesWhileItIsCopied) {
     Table->OnEditValueChanged = nullptr;
 }
 
+TEST_F(GridEditingTest, LosesAColumnWhoseValueItIsTaking) {
+    Name->DataBinding()->AddFilterCriterion(nullptr, focLike, "%a%", {}, true);
+    Data().Filter()->SetActive(true);
+    desktop.Click(Site(), CellPoint(0, Name));
+    desktop.Type("ab");
+    ASSERT_TRUE(Edit());
+    Table->OnEditValueChanged = [&](auto...) {
+        Data().Editing().CancelEditing();
+        Free(std::exchange(Name, nullptr));
+    };
+    Form->Close();
+    EXPECT_FALSE(Name);
+    EXPECT_FALSE(Edit());
+}
+
 TEST_F(GridEditingTest, AFormClosesWithANewRecordIntoWhichNothingWasPut) {
     Name->SetPropertiesClassName("TcxTextEditProperties");
     Name->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) { error = true; };

@@ -174,6 +174,22 @@ TEST_F(Modal, KeepsTheUserFromTheOtherForms) {
     EXPECT_TRUE(Opener->Focused());
 }
 
+TEST_F(Modal, CanBeAFormThatAnotherDialogKeptTheUserFrom) {
+    const auto beside = NewOwned<TTestForm>(nullptr);
+    beside->SetBounds(900, 100, 100, 100);
+    auto* yes = Add<TButton>(beside.get(), "yes", {0, 0, 50, 20});
+    yes->ModalResult = mrYes;
+    beside->Show();
+    Ok->OnClick = [&](QObject*) {
+        beside->Hide();
+        Results.push_back(beside->ShowModal());
+    };
+    desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+    desktop.Then([&] { desktop.Click(yes->Handle(), {5, 5}); });
+    desktop.Click(Opener->Handle(), {5, 5});
+    EXPECT_EQ(Results, (std::vector<int>{mrYes, mrOk}));
+}
+
 TEST_F(Modal, EndsWithCancelByTheTitleBarAndByTerminate) {
     desktop.Then([&] { desktop.CloseWindow(Dialog->Handle()); });
     desktop.Click(Opener->Handle(), {5, 5});
@@ -479,6 +495,15 @@ TEST(Forms, TakeNoControlThatGoes) {
     client->OnResize = [&](QObject*) { panel->SetParent(other.get()); };
     Free(panel);
     EXPECT_EQ(other->ControlCount(), 0);
+}
+
+// It would go with them, and they with it.
+TEST(Forms, LieInNothingThatTheyOwn) {
+    const auto form = NewOwned<TTestForm>(nullptr), place = NewOwned<TTestForm>(nullptr);
+    auto* panel = New<TPanel>(form.get());
+    panel->SetParent(place.get());
+    EXPECT_THROW(form->SetParent(panel), EInvalidOperation);
+    EXPECT_FALSE(panel->IsGoing());
 }
 
 TEST(Forms, PutNothingIntoAPanelThatGoes) {
