@@ -269,11 +269,7 @@ void TcxCustomGridView::FocusStateChanged(bool focused) {
     }
     WhileAlive(
         this, [&] { DataController()->SyncDetailCursor(); }, [&] { ApplyTabStop(); },
-        [&] { PostViewRepaint(); },
-        [&] {
-            if (TcxCustomGridView* master = OwningMasterView())
-                master->Controller().DetailViewFocused(*this);
-        });
+        [&] { PostViewRepaint(); });
 }
 
 // Masters and details

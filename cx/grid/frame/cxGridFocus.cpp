@@ -17,9 +17,14 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     if (FocusedView_ == view)
         return;
     const bool hadKeys = IsFocusedNow();
-    const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view), next = view;
-    const bool cutsWord = old && !old->MayTakeFocus() && old->Controller().IsInWord();
+    const QPointer<TcxCustomGridView> next = view;
     const DestroyGuard guard(this);
+    if (TcxCustomGridView* master = view ? view->OwningMasterView() : nullptr) // whose record is saved then
+        master->Controller().DetailViewFocused(*view);
+    if (guard.Fired() || FocusedView_ == next || (view && !next))
+        return;
+    const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view);
+    const bool cutsWord = old && !old->MayTakeFocus() && old->Controller().IsInWord();
     if (old) {
         try {
             old->FocusStateChanged(false);

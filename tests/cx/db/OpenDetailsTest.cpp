@@ -134,6 +134,24 @@ TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPerson) {
             }
 }
 
+// An edit beside the table has changed her while her group had the focus. The one to which she goes is new.
+TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPersonIntoAnotherGroup) {
+    for (int loading = 0; loading < InGridMode; ++loading) {
+        SCOPED_TRACE(loading);
+        Column(2)->SetGroupIndex(-1);
+        Show(TLoading(loading), 0);
+        Column(2)->SetGroupIndex(0);
+        View->DataController()->Groups().ExpandAll(true);
+        View->DataController()->MoveToRow(0);
+        desktop.Process();
+        Table->Edit();
+        Table->FieldByName("money")->SetValue(7);
+        ClickSale(0, 0);
+        desktop.Type("cup");
+        EXPECT_EQ(Bought(), "cup ink pen");
+    }
+}
+
 // It saves another person first, who goes to her place among them.
 TEST_F(OpenDetailsTest, BelongToWhoseButtonWasPressed) {
     for (int loading = 0; loading < LoadingCount; ++loading) {
