@@ -26,7 +26,7 @@ void TcxLookupComboBoxProperties::SetListColumns(const TcxLookupDBGridColumns* c
 
 void TcxLookupComboBoxProperties::SetListSource(TDataSource* source) {
     RefuseFieldDefined();
-    CheckCircularLink(source);
+    CheckCircularLink(BoundField(), source);
     WhileAlive(
         this, [&] { ListGrid()->SetDataSource(source); }, [this] { NotifyChanged(); });
 }

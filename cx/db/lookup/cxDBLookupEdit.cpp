@@ -103,8 +103,7 @@ void TcxCustomDBLookupEditProperties::RefuseFieldDefined() const {
 }
 
 // Looking for a value would move the record that is edited.
-void TcxCustomDBLookupEditProperties::CheckCircularLink(const TDataSource* source) const {
-    const TField* field = BoundField();
+void TcxCustomDBLookupEditProperties::CheckCircularLink(const TField* field, const TDataSource* source) {
     if (field && field->DataSet() && source && source->DataSet() == field->DataSet())
         throw EDatabaseError("Circular datalinks are not allowed");
 }
@@ -114,7 +113,7 @@ void TcxCustomDBLookupEditProperties::SyncWithLookupField() {
     if (field != LookupField_)
         TakeLookupField(field);
     if (field)
-        CheckCircularLink(ListGrid()->DataSource());
+        CheckCircularLink(field, ListGrid()->DataSource()); // another may be bound meanwhile
 }
 
 void TcxCustomDBLookupEditProperties::TakeLookupField(TField* field) {

@@ -60,7 +60,7 @@ protected:
     TField* BoundField() const; // whose value is edited; null: that of none
     TField* BoundLookupField() const;
     void RefuseFieldDefined() const; // raises EDatabaseError when a lookup field decides
-    void CheckCircularLink(const TDataSource* source) const;
+    static void CheckCircularLink(const TField* field, const TDataSource* source);
     void EnsureLookupResultColumn();
 
 private:

@@ -1,4 +1,5 @@
 #include "GridDBFixture.h"
+#include "Regional.h"
 
 namespace {
 
@@ -109,6 +110,8 @@ TEST_F(VisitsAndPeopleTest, EachColumnChoosesFromItsOwnList) {
         text = VarToStr(field->Value());
         Column(3)->EffectiveProperties();
     };
+    Second->Items()[0]->EffectiveProperties();
+    EXPECT_NO_THROW(SetRegional(TRegionalSettings(QLocale("de_DE"))));
     Click(Second, 1, 1);
     ExpectKindToBeChosen();
 }
