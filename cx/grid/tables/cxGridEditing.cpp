@@ -21,12 +21,6 @@ namespace {
 
 constexpr int Parked = 30000; // out of sight, with focus and keys
 
-// With the line breaks of the text before. Memos have their own.
-QString LinesLike(const QString& sample, QString text) {
-    const bool isOfFiles = sample.contains('\n') && !sample.contains("\r\n");
-    return isOfFiles ? text.replace("\r\n", "\n") : text;
-}
-
 // The user sees what he types, also where he has scrolled it away. False: the view has gone.
 bool ShowFocusedCell(TcxCustomGridTableController& controller) {
     return WhileAlive(
@@ -332,31 +326,6 @@ bool TcxGridEditingController::IsInItsRecord() const {
     return Edit_ && Controller_.HasFocusedCells() && RecordId_ == Controller_.FocusedRecordId();
 }
 
-// A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
-TVariant TcxGridEditingController::ValueToStore() const {
-    const bool isTime = qobject_cast<const TcxTimeEdit*>(Edit_.data());
-    const TVariant value = Edit_->EditValue();
-    if (VarIsStr(value))
-        return LinesLike(VarToStr(Item_->FocusedRecordValue()), value.ToText());
-    const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
-    if (VarIsNull(value) || !(isTime || IsDateVariant(value)) || !type || !type->IsText())
-        return value;
-    constexpr int mostRows = 100;
-    const TcxCustomDataController& data = *Controller_.View().DataController();
-    const auto isSample = [isTime](const QString& text) {
-        return isTime ? ReadWrittenTime(text).has_value() : ReadWrittenDate(text).has_value();
-    };
-    QString sample = VarToStr(Item_->FocusedRecordValue());
-    for (int row = 0; !isSample(sample) && row < std::min(data.RowTotal(), mostRows); ++row)
-        sample = VarToStr(data.ValueAt(data.FillRowInfo(row).RecordIndex, Item_->Index()));
-    const TDateTime moment = value.ToDate();
-    auto form = TMomentForm::Of(isSample(sample) ? sample : QString());
-    if (!form)
-        return isTime ? TimeToStr(moment) : value;
-    form->HasDay = false; // where there is only a time
-    return form->Write(moment);
-}
-
 void TcxGridEditingController::PostValue() {
     auto* blob = qobject_cast<TcxCustomBlobEdit*>(Edit_.data());
     if (Writing_ || (blob && !WhileOpen([&] { blob->TakeTypedText(); })) || !HasNewValue())
@@ -378,10 +347,11 @@ void TcxGridEditingController::PutValue() {
     const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
     TVariant value = Edit_->EditValue();
     const bool isOfColumn = !type || type->ConvertValue(value);
+    const bool isTime = qobject_cast<const TcxTimeEdit*>(Edit_.data());
     bool fits = false;
     const bool stays = WhileOpen([&] {
         try {
-            fits = Item_->PutEditedValue(ValueToStore());
+            fits = Item_->PutEditedValue(Item_->InFormOfColumn(Edit_->EditValue(), isTime));
         } catch (const EVariantError&) {
             if (isOfColumn)
                 throw; // a handler's

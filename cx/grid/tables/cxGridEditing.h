@@ -64,7 +64,6 @@ private:
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     void PutValue();
-    TVariant ValueToStore() const;
     void BeginWord();
     void TakeWhatIsDone();
     void TakeBackWhatIsDone();
