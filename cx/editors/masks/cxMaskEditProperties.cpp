@@ -112,8 +112,8 @@ bool TcxCustomMaskEditProperties::IsFree(const TcxWriting& writing) const {
     return !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(writing.Found.Text));
 }
 
-// What is no such text stands there as it is written, until it is read. Among fixed places there is no room
-// for it beside another one.
+// What leaves the mask stands there as it is written, until it is read. Among fixed places it has no room
+// beside another date: it must be a whole one, or come behind all.
 std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {
     TcxShownText text = writing.Found;
     const QString& keys = writing.Keys;
