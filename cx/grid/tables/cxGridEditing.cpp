@@ -4,9 +4,7 @@
 #include "Hooks.h"
 #include "Input.h"
 #include "Metrics.h"
-#include "MomentForm.h"
 #include "cxBlobEdit.h"
-#include "cxDateUtils.h"
 #include "cxDropDownEdit.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
@@ -15,7 +13,6 @@
 #include "cxTimeEdit.h"
 #include "cxValueTypes.h"
 #include "cxVariants.h"
-#include "cxWrittenMoments.h"
 
 namespace {
 
@@ -58,10 +55,11 @@ void TcxGridEditingController::DropDown() {
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
     const bool isLost = TcxGridWord::OfUser().IsLostFor(Controller_.View());
-    if (IsInWord() && (isLost || !Controller_.HasFocusedCells())) {
+    if (IsInWord() && (isLost || !Controller_.HasFocusedCells())) { // it has no record for its rest
         Desktop().Beep();
         return false;
     }
+    // The new record that awaited this letter has gone: it gets another one.
     const auto beginNew = [&] { Controller_.AddNewRecord(/*append*/ false); };
     const auto closeAgain = [&] { Close(/*accept*/ false); }; // what is always shown: the letter opens it
     if (isLost && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
@@ -166,7 +164,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     }
 }
 
-// What follows concerns only the editor that is open now, and its column.
+// Each step may close the editor, or open another one.
 template <class... TStep>
 bool TcxGridEditingController::WhileOpen(TStep... steps) {
     const TcxCustomEdit* edit = Edit_;
@@ -232,7 +230,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
         if (Edit_) // else it was closed by other ways
             Controller_.Leave(TcxGridLeave::Cell);
     };
-    edit.OnOtherWindow = [this](QObject*) { TakeWhatIsDone(); };
+    edit.OnOtherWindow = [this](QObject*) { PutForNow(); };
     edit.OnFocusSwitched = [this](QObject*) {
         if (TcxGridSite* site = Controller_.View().Site())
             site->FocusSwitched();
@@ -253,6 +251,8 @@ void TcxGridEditingController::Place() {
         Edit_->SetBoundsRect(bounds.Intersected(room));
 }
 
+// The word and its record
+
 void TcxGridEditingController::LeaveRecord() {
     WhileAlive(
         &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
@@ -270,10 +270,10 @@ void TcxGridEditingController::TakeUpRecord() {
     }
 }
 
-void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
+void TcxGridEditingController::RecordRenumbered(qint64 old, qint64 now) {
     if (RecordId_ == old)
         RecordId_ = now;
-    TcxGridWord::OfUser().FollowRecord(Controller_.View(), old, now);
+    TcxGridWord::OfUser().RecordRenumbered(Controller_.View(), old, now);
 }
 
 void TcxGridEditingController::RecordSeen() {
@@ -311,7 +311,7 @@ void TcxGridEditingController::ReloadValue() {
     const TcxCustomDataController& data = *Controller_.View().DataController();
     const int record = data.CurrentRecordIndex();
     if (record >= 0 && data.ProviderFocusedRecord() != record)
-        return; // the source is somewhere else, which is still to be told
+        return; // the source is at another record: the focus is about to follow
     if (!IsInItsRecord())
         return LeaveRecord();
     const bool isEditing = data.Editing().InEditState();
@@ -362,7 +362,9 @@ void TcxGridEditingController::PutValue() {
             Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));
 }
 
-void TcxGridEditingController::TakeWhatIsDone() {
+// What is typed so far, before the user looks at the record in another window, or in another region. What
+// can't be taken yet waits in the editor.
+void TcxGridEditingController::PutForNow() {
     if (!HasNewValue())
         return;
     TcxCustomGridTableView& view = Controller_.View();
@@ -372,11 +374,11 @@ void TcxGridEditingController::TakeWhatIsDone() {
         const auto takeBack = view.DataController()->Editing().PutForNow(Item_->Index(), put);
         if (takeBack && !gone.Fired())
             TakeBack_.push_back(takeBack);
-    } catch (const Exception&) { // he will go on with it
+    } catch (const Exception&) {
     }
 }
 
-void TcxGridEditingController::TakeBackWhatIsDone() {
+void TcxGridEditingController::TakeBackForNow() {
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
     auto steps = std::exchange(TakeBack_, {});
@@ -437,7 +439,7 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
             key = 0;
         EndWord();
         WhileAlive(
-            &Controller_.View(), [&] { TakeBackWhatIsDone(); }, [&] { Close(/*accept*/ false); },
+            &Controller_.View(), [&] { TakeBackForNow(); }, [&] { Close(/*accept*/ false); },
             [&] { ShowEditAlways(); });
         return;
     case VK_DELETE:
