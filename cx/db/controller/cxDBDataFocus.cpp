@@ -73,10 +73,6 @@ bool TcxDBDataController::CanChangeFocusedRow() {
 // The row for new records keeps the focus until what was typed there is a record, or somebody moves the
 // cursor.
 void TcxDBDataController::RefreshFocus() {
-    if (DataSet() && DataSet()->ControlsDisabled())
-        return; // the cursor won't stay where it is
-    if (Editing().NewRowIsFocused() && Provider().HasNews())
-        return; // the new record may be among what is yet to be read
     const bool hasMoved = Provider().NoteCursor();
     if (!hasMoved && Editing().NewRowIsFocused())
         return;

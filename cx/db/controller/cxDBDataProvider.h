@@ -73,7 +73,6 @@ public:
     void StepNext() override { StepBy(1); }
     void StepLast() override;
     void StepBy(int distance) override;
-    bool HasNews() const { return !Link_.Changes().IsEmpty(); } // that the controller hasn't read yet
     bool NoteCursor();             // whether somebody has moved it since the last call
     bool StepToRecord(int record); // a loaded one; false: its row has gone
     void ScrollBuffer(int distance) override;
