@@ -1,12 +1,7 @@
 #include "Database.h"
 #include "Guards.h"
-#include "MessageQueue.h"
-#include "cxDB.h"
 #include "cxDBData.h"
-#include "cxSavingEdits.h"
 #include "cxVariants.h"
-
-#include <algorithm>
 
 // How the focus and the dataset's cursor keep in step, also those of a master and its details.
 

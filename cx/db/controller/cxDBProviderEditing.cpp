@@ -1,7 +1,6 @@
 #include "Guards.h"
 #include "cxDB.h"
 #include "cxDBData.h"
-#include "cxDataUtils.h"
 #include "cxVariants.h"
 
 // How records are edited, added and deleted through the dataset, and how the controller's own copy of them
