@@ -132,8 +132,8 @@ int TDataLink::Stage() const {
     return !Active() ? Closed : DataSet()->IsEditing() ? DataSet()->EditNumber_ : Browsing;
 }
 
-// One thing at a time, as its handler may free the link. Who has yet to follow the cursor does that before he
-// hears that somebody edits there.
+// Tells one of the news, as its handler may free the link: of an edit, then of rows, then of values. A link
+// that has yet to follow the cursor does that before it hears that somebody edits there.
 void TDataLink::HearNext() {
     const auto take = [this](int news) { return std::exchange(Unheard_, Unheard_ & ~news) & news; };
     const int stage = Stage();

@@ -88,14 +88,14 @@ private:
     friend class TDataSource;
 
     enum TNews {
-        Scrolled = 1, // the cursor was moved
-        Changed = 2,  // a record did, came or went
-        Looks = 4,
-        AnyRows = Scrolled | Changed | Looks, // as after more than one of these
-        Written = 8,                          // into the edited record
-        Anew = 16,                            // all is to be read
+        Scrolled = 1,                         // the cursor was moved
+        Changed = 2,                          // one record has other values, came or went
+        Looks = 4,                            // the rows are the same, and look different
+        AnyRows = Scrolled | Changed | Looks, // together: all rows may be others
+        Written = 8,                          // the edited record has other values
+        Anew = 16,                            // the dataset is another one, or has other fields
     };
-    enum TStage { Closed = -1, Browsing }; // or the number of an edit
+    enum TStage { Closed = -1, Browsing }; // while somebody edits: the number of the edit
 
     int Stage() const;
     int TopAround(int cursor) const;

@@ -21,7 +21,8 @@ void TDataSet::Edit() {
     Tell(Rows_->Changes().IsEmpty() ? 0 : TDataLink::Written);
 }
 
-// What others have made of the records is shown before anybody can change them.
+// Where others have changed one of the records since it was seen, it is shown first, and nothing else
+// happens.
 void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     try {
         use();
@@ -34,8 +35,8 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     }
 }
 
-// What the program has written without this dataset, as keys that cascade do: records are found by what the
-// file holds.
+// Shows what the program has written past this dataset, as by keys that cascade: Locate finds records by what
+// the file holds.
 bool TDataSet::ShowWrites() {
     if (Rows_->IsSettled())
         return true;

@@ -12,7 +12,7 @@ static const TVariant& ItemOf(const TVariant& values, int index) {
     return VarIsArray(values) ? values[values.LowBound() + index] : values;
 }
 
-// Who can't read it anew keeps nobody else from hearing of the region.
+// An error here doesn't keep others from hearing of the new region.
 TDataSet::TDataSet()
     : RegionalListener_(
           AddRegionalListener([this] { DespiteErrors([this] { TellLooks(TRowChanges::OfAll()); }); })) {}
@@ -171,7 +171,7 @@ void TDataSet::Tell(int news) {
         TellLinks(
             this, [this] { return Links(); }, [](TDataLink& link) { link.HearNext(); });
     };
-    InAnyCase(this, hear, [&] { InAnyCase(this, hear, hear); }); // of an edit, of rows and of values
+    InAnyCase(this, hear, [&] { InAnyCase(this, hear, hear); }); // each time of one thing, as HearNext says
 }
 
 // The rows are the same; these look different.
@@ -239,7 +239,8 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
     Tell(Rows_->Changes().IsEmpty() ? TDataLink::Scrolled : 0);
 }
 
-// From a new record that nothing was put into the way leads to those that were seen beside it.
+// A new record into which nothing was put goes as soon as it is left: the way counts from its neighbours
+// then.
 int TDataSet::MoveBy(int distance) {
     const int newPlace = NewPlace_;
     const int count = RecordCount();

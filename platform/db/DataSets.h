@@ -159,7 +159,7 @@ private:
     int RowOf(const QString& bookmark) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
-    void StandAt(int place); // without a word; -1: where it is, as its record has gone
+    void StandAt(int place); // tells nobody; -1: where the cursor is, though its record has gone
     void BeginInsert(int place);
     void LeaveEditState();
 

@@ -157,8 +157,7 @@ void TcxDBDataController::UnlinkAllFields() {
 // Values
 
 bool TcxDBDataController::IsProviderField(const TcxCustomDataField& field) const {
-    return TcxCustomDataController::IsProviderField(field) ||
-           static_cast<const TcxDBDataField&>(field).Field();
+    return TcxCustomDataController::IsProviderField(field) || FieldOf(field);
 }
 
 static bool IsLookupField(const TcxCustomDataField& field) {
@@ -264,6 +263,53 @@ bool TcxDBDataController::GridModeSearch(const QString& text, bool forward, bool
 
 int TcxDBDataController::RecordForEditing() const {
     return InGridMode() ? Provider().DataLink().ActiveRecord() : TcxCustomDataController::RecordForEditing();
+}
+
+void TcxDBDataController::VisitRows(bool selectedOnly, const TRowVisitor& visit) {
+    if (!InGridMode() || !Provider().IsSourceOpen()) {
+        TcxCustomDataController::VisitRows(selectedOnly, visit);
+        return;
+    }
+    const auto visitFocused = [&] {
+        if (CurrentRowIndex() != -1)
+            visit(CurrentRowIndex(), FillRowInfo(CurrentRowIndex()));
+    };
+    if (selectedOnly && !Selection().MultiSelect()) {
+        visitFocused();
+        return;
+    }
+    const DestroyGuard gone(this);
+    const QString place = DataSet()->Bookmark();
+    if (selectedOnly) {
+        for (const QString& bookmark : QStringList(SelectedRecords().Bookmarks())) {
+            if (gone.Fired() || !Provider().BookmarkValid(bookmark))
+                continue;
+            DataSet()->SetBookmark(bookmark);
+            visitFocused();
+        }
+    } else {
+        for (DataSet()->First(); !gone.Fired() && !Provider().AtSourceEnd(); Provider().StepNext())
+            visitFocused();
+    }
+    if (!gone.Fired() && Provider().BookmarkValid(place))
+        DataSet()->SetBookmark(place);
+}
+
+void TcxDBDataController::CheckGridMode() const {
+    if (!InGridMode())
+        RaiseDataControllerError("DataController not in GridMode");
+}
+
+QString TcxDBDataController::SelectedBookmark(int index) const {
+    CheckGridMode();
+    if (!Selection().MultiSelect())
+        return CurrentRowIndex() == -1 ? QString() : Provider().BookmarkOfRow(CurrentRowIndex());
+    return SelectedRecords().Bookmarks().value(index);
+}
+
+QString TcxDBDataController::AnchorBookmark() const {
+    CheckGridMode();
+    return SelectedRecords().AnchorBookmark();
 }
 
 void TcxDBDataController::RebuildStructure() {

@@ -12,6 +12,10 @@
 // A data controller whose records are those of a dataset. Its items are bound to fields by name, and the
 // focused record and the dataset's cursor keep in step. Where key fields are named, records are known by
 // them.
+//
+//   cxDBData.cpp          fields, values, keys, grid mode
+//   cxDBDataFocus.cpp     how the focus and the dataset's cursor keep in step, and masters with their details
+//   cxDBDataDetails.cpp   what the controller does as the detail of a master, and as the master of details
 class TcxDBDataController : public TcxCustomDataController {
     Q_OBJECT
     Q_PROPERTY(

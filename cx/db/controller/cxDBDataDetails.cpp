@@ -1,7 +1,9 @@
 #include "cxDBDataDetails.h"
 
 #include "DbTables.h"
+#include "MessageQueue.h"
 #include "cxDBData.h"
+#include "cxSavingEdits.h"
 #include "cxVariants.h"
 
 static TParams* ParamsOf(const TDataSet& dataSet) {
@@ -102,4 +104,152 @@ void TcxDBDataRelation::AssignRelation(const TcxCustomDataRelation& source) {
 void TcxDBDataRelation::KeyNamesChanged() {
     if (Master().DetailRole() != TcxCustomDataController::TDetailRole::Clone)
         NotifyChanged();
+}
+
+// Cursors that stay
+
+static std::vector<const TDataSet*>& HeldDataSets() {
+    static std::vector<const TDataSet*> held;
+    return held;
+}
+
+TcxHeldCursor::TcxHeldCursor(const TDataSet* dataSet) {
+    HeldDataSets().push_back(dataSet);
+}
+
+TcxHeldCursor::~TcxHeldCursor() {
+    HeldDataSets().pop_back();
+}
+
+bool TcxHeldCursor::Holds(const TDataSet* dataSet) {
+    return std::ranges::find(HeldDataSets(), dataSet) != HeldDataSets().end();
+}
+
+// The controller as the detail of a master
+
+TcxDBDataRelation* TcxDBDataController::MasterRelation() const {
+    return dynamic_cast<TcxDBDataRelation*>(OwningRelation());
+}
+
+void TcxDBDataController::ChangeKeyNames(QString& current, const QString& names) {
+    if (names == current || !SaveEdited(*this))
+        return;
+    current = names;
+    FollowedRecord_.clear(); // its master may be another one now, though nobody has changed the record
+    if (MasterRelation())
+        MasterRelation()->KeyNamesChanged();
+}
+
+QString TcxDBDataController::MasterDetailKeyNames() const {
+    return MasterKeyFieldNames_.isEmpty() ? QString() : DetailKeyFieldNames_;
+}
+
+void TcxDBDataController::LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) {
+    TcxDataUpdate update(*this);
+    const bool alive =
+        WhileAlive(this, [&] { TcxCustomDataController::LinkToRelation(relation, masterRecord); });
+    const auto* masterRelation = alive && masterRecord >= 0 ? MasterRelation() : nullptr;
+    if (masterRelation) {
+        MasterKeyValues_ = masterRelation->MasterKeyValues(masterRecord);
+        ProviderLayoutChanged(0);
+    }
+    update.Close();
+}
+
+// Also when all of the master's records are others: details have a dataset of their own.
+bool TcxDBDataController::HoldsDetailsOf(int masterRecord) const {
+    const TcxDBDataRelation* relation = IsDetailClone() ? MasterRelation() : nullptr;
+    return relation && VariantsCompareEqual(relation->MasterKeyValues(masterRecord), MasterKeyValues_);
+}
+
+TcxDBProviderDetailFilterAdapter& TcxDBDataController::DetailFilterAdapter() const {
+    auto* adapter = DataSet() ? DetailFilterAdapters().Find(*DataSet()) : nullptr;
+    if (!adapter)
+        RaiseDataControllerError("DetailFilterController not found");
+    return static_cast<TcxDBProviderDetailFilterAdapter&>(*adapter);
+}
+
+bool TcxDBDataController::CursorIsInOtherMaster() const {
+    return Provider().IsSourceOpen() && !VarIsEmpty(MasterKeyValues_) &&
+           !VariantsCompareEqual(DataSet()->FieldValues(DetailKeyFieldNames_), MasterKeyValues_);
+}
+
+// A query has been opened for another master since.
+bool TcxDBDataController::DetailHoldsOtherMaster() const {
+    return DataModeController_->DetailInSQLMode && !Provider().IsDetailPositioned() &&
+           CursorIsInOtherMaster();
+}
+
+void TcxDBDataController::PositionDetailForMaster() {
+    if (!DataModeController_->DetailInSQLMode || !Provider().IsSourceOpen() || VarIsEmpty(MasterKeyValues_))
+        return;
+    const DestroyGuard gone(this);
+    const bool isCurrent = Provider().IsDetailPositioned() &&
+                           DataModeController_->DetailIsCurrentQuery(DetailKeyFieldNames_, MasterKeyValues_);
+    if (isCurrent || gone.Fired() || !Provider().IsSourceOpen())
+        return;
+    Provider().DoSilently([this] { Provider().StepFirst(); });
+}
+
+void TcxDBDataController::LoseFocusToOtherDetail() {
+    WhileAlive(
+        this, [this] { Provider().SetDetailPositioned(false); }, [this] { Info().FocusRow(-1, true); });
+}
+
+// And as the master of details
+
+void TcxDBDataController::StructureChanged(TcxCustomDataRelation* relation) {
+    const DestroyGuard gone(this);
+    TcxCustomDataController::StructureChanged(relation);
+    TcxCustomDataRelationList& relations = Details().RelationList();
+    for (int i = 0; !gone.Fired() && i < relations.RelationCount(); ++i)
+        static_cast<TcxDBDataRelation*>(relations.RelationAt(i))->RebuildMasterKeyField();
+}
+
+bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
+    const auto focus = [=, this] {
+        if (CurrentRecordIndex() != record)
+            MoveToRecord(record);
+    };
+    const auto isFocused = [=, this] { return CurrentRecordIndex() == record; };
+    if (InGridMode() && expand && !WhileAlive(this, focus, focus, isFocused)) // it may read all records anew
+        return false;
+    return TcxCustomDataController::AllowDetailExpanding(record, expand);
+}
+
+void TcxDBDataController::ForEachOpenDetail(
+    const std::function<void(TcxDBDataController& detail, int relation)>& visit) {
+    const TcxHeldCursor held(DataSet());
+    Details().RelationList().ForEachLinkObject([&](TcxDetailLinkObject& object, int relation) {
+        if (auto* detail = qobject_cast<TcxDBDataController*>(ControllerOfDetailObject(&object)))
+            visit(*detail, relation);
+    });
+}
+
+// Before this record goes. What can't be saved is lost, and told.
+void TcxDBDataController::SaveDetailsOf(int masterRecord) {
+    ForEachOpenDetail([=](TcxDBDataController& detail, int) {
+        if (detail.OwningMasterRecord() == masterRecord)
+            DespiteErrors([&] { detail.EnsureBrowseMode(); });
+    });
+}
+
+void TcxDBDataController::DropDetailsOfOtherKeys() {
+    ForEachOpenDetail([this](TcxDBDataController& detail, int relation) {
+        if (!detail.HoldsDetailsOf(detail.OwningMasterRecord()))
+            WhileAlive(
+                &detail, [&] { DespiteErrors([&] { detail.EnsureBrowseMode(); }); },
+                [&] { Details().ClearDetailLinkObject(detail.OwningMasterRecord(), relation); });
+    });
+}
+
+// Before their controllers go or read anew, which would take back what is being edited there. A detail that
+// gets another master by that leads nobody to it, in whatever grid: he is about to work with this one.
+void TcxDBDataController::EndDetailEditing() {
+    const DestroyGuard gone(this);
+    const TcxHeldCursor held(DataSet());
+    const TcxCustomDataRelationList& relations = Details().RelationList();
+    for (int i = 0; !gone.Fired() && i < relations.RelationCount(); ++i)
+        if (auto* level = static_cast<TcxDBDataRelation*>(relations.RelationAt(i))->DetailLevel())
+            level->EnsureBrowseMode();
 }

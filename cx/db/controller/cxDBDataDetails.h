@@ -42,3 +42,15 @@ private:
 
     TcxDBDataField* MasterKeyField_ = nullptr;
 };
+
+// Keeps the cursor of a dataset where it is while it is followed, or while its details are saved: these would
+// else lead their master to the record that they belong to.
+class TcxHeldCursor {
+public:
+    explicit TcxHeldCursor(const TDataSet* dataSet);
+    ~TcxHeldCursor();
+    TcxHeldCursor(const TcxHeldCursor&) = delete;
+    TcxHeldCursor& operator=(const TcxHeldCursor&) = delete;
+
+    static bool Holds(const TDataSet* dataSet);
+};

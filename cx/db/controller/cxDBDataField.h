@@ -38,6 +38,10 @@ private:
     TcxDBDataField* Parent_ = nullptr;
 };
 
+inline TField* FieldOf(const TcxCustomDataField& field) { // of the dataset; null while there is none
+    return static_cast<const TcxDBDataField&>(field).Field();
+}
+
 // Reads the record at the dataset's cursor.
 class TcxValueDefDBReader : public TcxValueDefReader {
 public:

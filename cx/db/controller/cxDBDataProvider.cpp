@@ -7,31 +7,10 @@
 #include "cxDataUtils.h"
 #include "cxVariants.h"
 
-#include <QScopeGuard>
-
-#include <set>
-
 // All providers, whose links may show the same dataset.
 static std::vector<TcxDBDataProvider*>& DataSetProviderList() {
     static std::vector<TcxDBDataProvider*> list;
     return list;
-}
-
-static const TcxDBDataField& DBField(const TcxCustomDataField& field) {
-    return static_cast<const TcxDBDataField&>(field);
-}
-
-template <class TRead>
-auto TcxDBDataProvider::ReadRow(int row, TRead read) const {
-    auto& link = const_cast<TcxDBDataLink&>(Link_);
-    const auto goBack = qScopeGuard([&link, cursor = link.ActiveRecord()] { link.SetActiveRecord(cursor); });
-    link.SetActiveRecord(row);
-    return read();
-}
-
-template <class TRead>
-auto TcxDBDataProvider::ReadPlace(int place, TRead read) const {
-    return ReadRow(place - Link_.RowsBefore(), read);
 }
 
 TcxDBDataProvider::TcxDBDataProvider(TcxDBDataController& controller) : TcxCustomDataProvider(controller) {
@@ -110,7 +89,7 @@ bool TcxDBDataProvider::InsertInProgress() const {
     return DataSet() && DataSet()->State() == dsInsert;
 }
 
-// What is typed into it elsewhere isn't in it yet.
+// Also by what somebody types into it in another view, which isn't in it yet.
 bool TcxDBDataProvider::RecordModified() const {
     return DataSet() && (DataSet()->Modified() || std::ranges::any_of(Siblings(), [this](const auto* each) {
                              return each != this && each->Controller().IsBeingTyped();
@@ -189,7 +168,7 @@ void TcxDBDataProvider::StepBy(int distance) {
         DataSet()->MoveBy(distance);
 }
 
-// One whose record has gone was taken elsewhere, and nobody meant that.
+// Where its record has been deleted, the cursor stands at another one though nobody has moved it.
 bool TcxDBDataProvider::NoteCursor() {
     if (!IsSourceOpen() || HasEditingRecord())
         return true;
@@ -197,8 +176,8 @@ bool TcxDBDataProvider::NoteCursor() {
     return before != Cursor_ && (before.isEmpty() || BookmarkValid(before));
 }
 
-// Leaving an edited record saves it, which may put it elsewhere: only its bookmark finds the other one then.
-// So does coming to one whose editing this controller hasn't seen begin.
+// Leaving an edited record saves it, which may move the rows: only its bookmark finds the other one then. An
+// edit that this controller hasn't seen begin is saved also when it is in the very record.
 bool TcxDBDataProvider::StepToRecord(int record) {
     const QString bookmark = QString::number(RecordId(record));
     if (HasEditingRecord() && EditingRecord() == cxNoEditingRecord &&
@@ -242,7 +221,7 @@ bool TcxDBDataProvider::HasLastingIds() const {
     return !GridModeActive() && IsSourceOpen() && DataSet()->CanModify();
 }
 
-// Out of the window, however the cursor stands in it.
+// So many rows beyond the window, wherever the cursor stands in it.
 void TcxDBDataProvider::ScrollBuffer(int distance) {
     if (!GridModeActive() || distance == 0 || !CanProvideData())
         return;
@@ -294,9 +273,51 @@ int TcxDBDataProvider::CompareBookmarks(const QString& a, const QString& b) cons
     return Link_.Active() ? DataSet()->CompareBookmarks(a, b) : -1;
 }
 
+// Searching rows that aren't loaded
+
+bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool fromNext) {
+    const int item = Controller().Search().TypedItemIndex();
+    if (!IsSourceOpen() || HasEditingRecord() || DataSet()->IsEmpty() || item == -1)
+        return false;
+    const auto matches = [&] {
+        return SameTextOrPrefix(Controller().FilterDisplayText(Link_.ActiveRecord(), item), text, true);
+    };
+    const DestroyGuard gone(&Controller());
+    if (!fromNext && matches()) {
+        if (!gone.Fired())
+            Controller().RefreshFocus();
+        return true;
+    }
+    bool found = false;
+    DoSilently([&] {
+        SavePosition();
+        found = SearchFrom(matches, forward, !fromNext);
+        if (!found)
+            RestorePosition();
+    });
+    if (!found || gone.Fired())
+        return false;
+    Controller().Selection().SyncSingleSelection();
+    Controller().FlagChanges(vcLayout);
+    return true;
+}
+
+// Steps on to a record that matches; once around when it may, back to where it began.
+bool TcxDBDataProvider::SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps) {
+    const int count = DataSet()->RecordCount(), start = DataSet()->RecNo();
+    const int reach = wraps ? count - 1 : forward ? count - start : start - 1;
+    for (int i = 0; i < reach; ++i) {
+        if (DataSet()->MoveBy(forward ? 1 : -1) == 0)
+            forward ? DataSet()->First() : DataSet()->Last();
+        if (matches())
+            return true;
+    }
+    return false;
+}
+
 // Several controllers on one dataset
 
-// The records are read anew: nobody could tell to which of them an edit belongs.
+// Takes back what is being edited: once the records are read anew, nobody could tell to which it belongs.
 void TcxDBDataProvider::DoSilently(const std::function<void()>& act) {
     const auto cancel = [this] {
         if (HasEditingRecord())
@@ -331,7 +352,7 @@ bool TcxDBDataProvider::IsShownBelowMaster() const {
 template <class TResult>
 TResult TcxDBDataProvider::ReadLinked(int row, const TcxCustomDataField& field,
                                       TResult (TField::*read)() const) const {
-    const TField* source = DBField(field).Field();
+    const TField* source = FieldOf(field);
     if (!source || !IsSourceOpen())
         return TResult();
     if (row >= 0 && row < Link_.RecordCount())
@@ -348,307 +369,61 @@ QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& 
     return ReadLinked(row, field, &TField::DisplayText);
 }
 
-// Since the records were read, others may have written a value, or a query may have been opened for another
-// master.
+// Empty when the row has a value by now, or is another record: others may have written it, or a query may
+// have been opened for another master.
 QString TcxDBDataProvider::TextWithoutValue(int record, const TField& field) const {
     const int place = IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
     const auto read = [&] { return field.IsNull() && IsReading(record) ? field.DisplayText() : QString(); };
     return IsOfThis(place) ? ReadPlace(place, read) : QString();
 }
 
-int TcxDBDataProvider::GridBufferSize() const {
-    const int count = Controller().DataModeController()->GridModeBufferCount();
-    return count > 0 ? count : Controller().DefaultGridModeBufferCount();
-}
+// Details
 
-// The cursor stays at the record that somebody edits. A new one isn't there yet.
-void TcxDBDataProvider::ReadBesideEdit(const std::function<void()>& read) {
-    Link_.TakeChanges();
-    const auto isThere = [this](int place) {
-        return IsSourceOpen() && place < DataSet()->RecordCount() + InsertInProgress();
-    };
-    const auto readSaved = [&] {
-        if (!DataSet()->Bookmark().isEmpty())
-            read();
-    };
+void TcxDBDataProvider::SetDetailPositioned(bool value) {
     const DestroyGuard gone(&Controller());
-    for (int place = 0; !gone.Fired() && isThere(place); ++place)
-        ReadPlace(place, readSaved);
+    if (const TcxCustomDataRelation* relation = Controller().OwningRelation(); value && relation)
+        TcxDataControllerDetails::VisitDetailPath(*relation, [this](TcxCustomDataController& clone) {
+            if (auto* other = qobject_cast<TcxDBDataController*>(&clone); other && other != &Controller())
+                other->LoseFocusToOtherDetail();
+        });
+    if (!gone.Fired() && std::exchange(DetailPositioned_, value) != value)
+        Controller().DetailActiveChanged(value);
 }
 
-// Whose row was in the window before stays the same record, with its details.
-void TcxDBDataProvider::ReadGridModeRecords() {
-    TcxDBDataController& controller = Controller();
-    Link_.TakeChanges();
-    Link_.SetBufferCount(GridBufferSize());
-    const std::vector<qint64> ids = Link_.RowIds();
-    const std::set<qint64> shown(ids.begin(), ids.end());
-    if (!WhileAlive(&controller, [&] { RemoveRecords([&](qint64 id) { return !shown.contains(id); }); }))
-        return;
-    for (int row = 0; row < int(ids.size()); ++row) {
-        const bool isNew = controller.StoredRecordCount() == row; // all others stand before it
-        PlaceRecord(isNew ? -1 : controller.Storage().RecordWithId(ids[row], row), row, ids[row]);
+// Whether what happens to the dataset's record concerns this one of several details.
+bool TcxDBDataProvider::DetailPositionedForThis() const {
+    const TcxDataControllerEditing& editing = Controller().Editing();
+    if (!Controller().IsDetail() || Controller().DataModeController()->DetailInSQLMode || !FollowsFocus())
+        return DetailPositioned_;
+    if (InitiatingEdit_ || Adding_)
+        return true;
+    if (IsOther(&TcxDBDataProvider::InitiatingEdit_))
+        return false;
+    const bool isHere =
+        Controller().CurrentRowIndex() != -1 || (editing.NewRowIsFocused() && InsertInProgress());
+    return isHere && !IsOther(&TcxDBDataProvider::Adding_);
+}
+
+// Asked of the dataset without moving it: whoever edits the details goes on with it.
+bool TcxDBDataProvider::SourceHasChildren(int record, int relationIndex) const {
+    TcxDBDataController& master = Controller();
+    const auto* relation =
+        static_cast<const TcxDBDataRelation*>(master.Details().RelationList().RelationAt(relationIndex));
+    const TcxDBDataController* level = relation->DetailLevel();
+    if (!level)
+        return TcxCustomDataProvider::SourceHasChildren(record, relationIndex);
+    const QString names = level->MasterDetailKeyNames();
+    const TVariant keys = relation->MasterKeyValues(record);
+    bool hasChildren = true;
+    if (master.OnDetailHasChildren) {
+        master.OnDetailHasChildren(&master, record, relationIndex, names, keys, hasChildren);
+        return hasChildren;
     }
-    while (controller.StoredRecordCount() > int(ids.size())) // a new one has the number of one that had gone
-        controller.RemoveRecord(controller.StoredRecordCount() - 1);
-    WhileAlive(
-        &controller, [&] { controller.DropDetailsOfOtherKeys(); }, [this] { Selection().DropInvalid(); });
-}
-
-void TcxDBDataProvider::ResizeGridBuffer() {
-    TcxDataUpdate update(Controller());
-    WhileAlive(
-        &Controller(), [this] { ReadGridModeRecords(); },
-        [this] { Controller().RequestRecordUpdate(dcRecord, -1, -1); },
-        [this] { Controller().RefreshFocus(); });
-    update.Close();
-}
-
-std::unique_ptr<TcxValueDefReader> TcxDBDataProvider::MakeValueReader() {
-    return std::make_unique<TcxValueDefDBReader>();
-}
-
-void TcxDBDataProvider::AfterRecordStored(int record) {
-    if (record < Controller().StoredRecordCount()) // else a handler has taken it away
-        Controller().Storage().SetRecordId(record, DataSet()->RowId());
-}
-
-// The dataset reports
-
-void TcxDBDataLink::ActiveChanged() {
-    if (Provider_.Controller().IsDestroying())
-        return;
-    const TcxHeldValue<bool> activating(&Provider_.Controller(), Provider_.Activating_, true);
-    Provider_.SourceActiveChanged(Active());
-}
-
-void TcxDBDataLink::DataSetChanged() {
-    Provider_.CatchUp();
-}
-
-// Fields may have other captions, widths or formats, too. Where all records are read, they are linked then.
-void TcxDBDataLink::LayoutChanged() {
-    TcxDBDataController& controller = Provider_.Controller();
-    if (!controller.IsDestroying())
-        WhileAlive(
-            &controller,
-            [&] {
-                if (controller.InGridMode())
-                    controller.LinkAllFields();
-            },
-            [this] { Provider_.CatchUp(); }, [&] { controller.FlagChanges(vcLayout); });
-}
-
-void TcxDBDataLink::DataSetScrolled(int distance) {
-    if (!Provider_.Controller().IsDestroying())
-        Provider_.SourceScrolled(distance);
-}
-
-// Others may write into a record as soon as the cursor comes to it, before the focus does.
-void TcxDBDataLink::EditingChanged() {
-    const TcxDBDataController& controller = Provider_.Controller();
-    if (controller.IsDestroying())
-        return;
-    const int focused = controller.CurrentRecordIndex();
-    if (!Provider_.HasEditingRecord())
-        Provider_.EndEdit();
-    else if (Provider_.FollowsFocus() && !Provider_.InsertInProgress() &&
-             !controller.Editing().NewRowIsFocused() &&
-             (focused == -1 || focused == controller.FindCursorRecordIndex()))
-        Provider_.EditingStarted();
-}
-
-// What is in an editor stays to be taken, unless its own field got another value.
-void TcxDBDataLink::RecordChanged(TField* field) {
-    if (Provider_.Controller().IsDestroying())
-        return;
-    const TcxDBDataController& controller = Provider_.Controller();
-    const bool isOthers = controller.IsDetail() && !Provider_.DetailPositionedForThis();
-    WhileAlive(
-        &controller,
-        [&] {
-            if (Provider_.HasEditingRecord() && !isOthers)
-                Provider_.RememberEditedRecord();
-        },
-        [&] {
-            if (field && field == controller.FieldInEditor())
-                Provider_.ClearEditStarted();
-        });
-}
-
-void TcxDBDataLink::RecordRenumbered(qint64 old, qint64 now) {
-    TcxDBDataController& controller = Provider_.Controller();
-    TcxDataStorage& storage = controller.Storage();
-    if (const int record = storage.RecordWithId(old, Provider_.EditingRecord()); record != -1)
-        storage.SetRecordId(record, now);
-    const bool wasInNewRow = controller.Editing().IsNewRowRecord(Provider_.EditingRecord());
-    if (wasInNewRow) // which he leaves now, wherever the cursor goes then
-        Provider_.Cursor_.clear();
-    else if (Provider_.Cursor_ == QString::number(old) || Provider_.IsShownBelowMaster())
-        Provider_.Cursor_ = QString::number(now);
-    controller.RecordRenumbered(wasInNewRow ? cxNewRowId : old, now);
-}
-
-void TcxDBDataLink::UpdateData() {
-    Provider_.FinishEditState();
-}
-
-void TcxDBDataLink::FocusControl(TField*& field) {
-    TcxDBDataController& controller = Provider_.Controller();
-    for (int item = 0; item < controller.CountItems(); ++item)
-        if (controller.FieldOfItem(item) == field) {
-            if (controller.FocusItemEditor(item))
-                field = nullptr;
-            return;
-        }
-}
-
-// Only the editor knows what was typed since another value of the record was set.
-void TcxDBDataProvider::FinishEditState() {
-    if (Controller().IsDestroying())
-        return;
-    WhileAlive(
-        &Controller(), [this] { Controller().UpdateEditData(); },
-        [this] {
-            if (SmartRefreshActive())
-                Link_.RecordChanged(nullptr);
-        },
-        [this] { ClearEditStarted(); });
-}
-
-void TcxDBDataProvider::SourceActiveChanged(bool active) {
-    const DestroyGuard gone(&Controller());
-    TcxCustomDataProvider::SourceActiveChanged(active);
-    if (gone.Fired())
-        return;
-    if (active && IsSourceOpen())
-        Controller().Filter()->DataSetOpened();
-    else if (!active && DataSet() && DataSet()->DefaultFields())
-        Controller().UnlinkAllFields();
-}
-
-void TcxDBDataProvider::SourceScrolled(int distance) {
-    const bool gridMode = GridModeActive();
-    WhileAlive(
-        &Controller(),
-        [&] {
-            if (gridMode && distance != 0)
-                FollowWindow();
-        },
-        [&] { TcxCustomDataProvider::SourceScrolled(distance); },
-        [&] {
-            if (gridMode && Controller().DataSetSequenced())
-                Controller().GridModeScrolled();
-        });
-}
-
-// It has other rows now, though none of them has changed.
-void TcxDBDataProvider::FollowWindow() {
-    TcxDBDataController& controller = Controller();
-    const std::vector<qint64> ids = Link_.RowIds();
-    for (int row = 0; row < std::min(int(ids.size()), controller.StoredRecordCount()); ++row)
-        controller.Storage().SetRecordId(row, ids[row]);
-    controller.Info().NoteRecordsChanged(true);
-    WhileAlive(
-        &controller, [&] { controller.GridBufferShifted(); },
-        [&] {
-            if (!controller.Details().RelationList().NoDetailsLinked())
-                controller.Details().CollapseEveryDetail();
-        });
-}
-
-void TcxDBDataProvider::CatchUp() {
-    if (Controller().IsDestroying() || Controller().DetailHoldsOtherMaster() ||
-        (GridModeActive() && !InsertInProgress() && Controller().CursorIsInOtherMaster()))
-        return;
-    if (!GridModeActive() && Link_.Changes().All() && !HasEditingRecord()) { // whoever edits would lose it
-        Link_.TakeChanges();
-        return SourceLayoutChanged(0);
-    }
-    TcxDataUpdate update(Controller());
-    WhileAlive(
-        &Controller(), [this] { GridModeActive() ? ResizeGridBuffer() : TakeOverChanges(); },
-        [this] {
-            if (GridModeActive() && InsertInProgress()) // the window has its row already
-                FollowInsert();
-        },
-        [&] { update.Close(); }, // a neighbour has the focus now where the focused record has gone
-        [this] { InsertInProgress() ? FollowInsert() : Link_.DataSetScrolled(0); });
-}
-
-// Each record becomes what the dataset has, where it has it.
-void TcxDBDataProvider::TakeOverChanges() {
-    if (Link_.Changes().All())
-        return;
-    std::vector<qint64> ids = Link_.TakeChanges().Ids();
-    if (InsertInProgress())
-        std::erase(ids, DataSet()->RowId()); // only who follows it has that one
-    if (ids.empty() || !IsSourceOpen())
-        return;
-    const auto others =
-        std::ranges::stable_partition(ids, [this](qint64 id) { return IsOfThis(DataSet()->PlaceOf(id)); });
-    const std::set<qint64> leaving(others.begin(), others.end());
-    ids.erase(others.begin(), others.end());
-    std::ranges::sort(ids, {}, [this](qint64 id) { return DataSet()->PlaceOf(id); });
-    const DestroyGuard gone(&Controller());
-    if (!leaving.empty())
-        RemoveRecords([&, first = *leaving.begin(), last = *leaving.rbegin()](qint64 id) {
-            return id >= first && id <= last && leaving.contains(id); // millions are asked
-        });
-    for (const qint64 id : ids)
-        if (!gone.Fired() && IsSourceOpen())
-            PutRecord(id);
-    if (!gone.Fired())
-        Controller().DropDetailsOfOtherKeys();
-}
-
-// Saving what is typed in their details may take away others.
-template <class TGoes>
-void TcxDBDataProvider::RemoveRecords(TGoes goes) {
-    TcxDBDataController& controller = Controller();
-    std::vector<std::pair<int, qint64>> leaving;
-    for (int record = controller.StoredRecordCount() - 1; record >= 0; --record)
-        if (const qint64 id = controller.Storage().RecordId(record); goes(id))
-            leaving.emplace_back(record, id);
-    for (const auto& [record, id] : leaving)
-        if (!WhileAlive(&controller, [&] { controller.SaveDetailsOf(record); }))
-            return;
-    for (const auto& [record, id] : leaving)
-        if (const int now = controller.Storage().RecordWithId(id, record); now != -1)
-            controller.RemoveRecord(now);
-}
-
-// The record, or a new one with this id when it is -1, becomes that with the number `to`.
-void TcxDBDataProvider::PlaceRecord(int record, int to, qint64 id) {
-    if (record == -1)
-        Controller().Storage().SetRecordId(Controller().InsertRecordAt(to), id);
-    else if (record != to)
-        Controller().ShiftRecord(record, to);
-}
-
-bool TcxDBDataProvider::IsOfThis(int place) const {
-    const TcxDBDataController& controller = Controller();
-    return place >= 0 && !controller.IsDetailLevelController() &&
-           (!controller.IsDetailClone() ||
-            (!VarIsEmpty(controller.MasterKeyValues()) &&
-             !ReadPlace(place, [&] { return controller.CursorIsInOtherMaster(); })));
-}
-
-// That of the nearest row before it; a new one may have none. -1: there is none.
-int TcxDBDataProvider::RecordBefore(int place) const {
-    int record = -1;
-    for (int i = 1; i <= 2 && i <= place && record == -1; ++i)
-        record = Controller().Storage().RecordWithId(DataSet()->IdAt(place - i), place - i);
-    return record;
-}
-
-void TcxDBDataProvider::PutRecord(qint64 id) {
-    TcxDBDataController& controller = Controller();
-    const int place = DataSet()->PlaceOf(id), before = RecordBefore(place);
-    const int known = controller.Storage().RecordWithId(id, place);
-    const int record = before + (known == -1 || known > before);
-    PlaceRecord(known, record, id);
-    WhileAlive(
-        &controller, [&] { ReadPlace(place, [&] { ReadRecordAgain(record); }); },
-        [&] { controller.RequestRecordUpdate(dcRecord, -1, record); });
+    const TcxDBDataModeController& mode = *level->DataModeController();
+    if (mode.GridMode() || mode.DetailInSQLMode)
+        return true;
+    if (!level->Provider().IsSourceOpen() || names.isEmpty())
+        return false;
+    const QString twice = names + ";" + names; // answers a list, also of nothing but Null
+    return VarIsArray(level->DataSet()->Lookup(names, keys, twice));
 }

@@ -3,6 +3,8 @@
 #include "DataSets.h"
 #include "cxDataProvider.h"
 
+#include <QScopeGuard>
+
 #include <memory>
 
 class TcxDBDataController;
@@ -31,6 +33,10 @@ private:
 
 // The controller's way to its dataset. Several controllers may show one dataset: while one of them moves its
 // cursor about, the others keep still and catch up later.
+//
+//   cxDBDataProvider.cpp      the dataset's state, cursor and values; which of several details it is for
+//   cxDBProviderNotices.cpp   what the dataset tells, and how the controller's records follow
+//   cxDBProviderEditing.cpp   how records are edited, added and deleted through it
 class TcxDBDataProvider : public TcxCustomDataProvider {
 public:
     explicit TcxDBDataProvider(TcxDBDataController& controller);
@@ -67,7 +73,6 @@ public:
     void StepNext() override { StepBy(1); }
     void StepLast() override;
     void StepBy(int distance) override;
-    bool HasNews() const { return !Link_.Changes().IsEmpty(); } // that the controller hasn't read yet
     bool NoteCursor();             // whether somebody has moved it since the last call
     bool StepToRecord(int record); // a loaded one; false: its row has gone
     void ScrollBuffer(int distance) override;
@@ -167,3 +172,17 @@ private:
     bool Adding_ = false;
     bool DetailPositioned_ = false;
 };
+
+// What the fields read while `read` runs: a row of the window, or any place in the dataset.
+template <class TRead>
+auto TcxDBDataProvider::ReadRow(int row, TRead read) const {
+    auto& link = const_cast<TcxDBDataLink&>(Link_);
+    const auto goBack = qScopeGuard([&link, cursor = link.ActiveRecord()] { link.SetActiveRecord(cursor); });
+    link.SetActiveRecord(row);
+    return read();
+}
+
+template <class TRead>
+auto TcxDBDataProvider::ReadPlace(int place, TRead read) const {
+    return ReadRow(place - Link_.RowsBefore(), read);
+}

@@ -1,15 +1,10 @@
 #include "Guards.h"
 #include "cxDB.h"
 #include "cxDBData.h"
-#include "cxDataUtils.h"
 #include "cxVariants.h"
 
 // How records are edited, added and deleted through the dataset, and how the controller's own copy of them
 // follows.
-
-static TField* FieldOf(const TcxCustomDataField& field) {
-    return static_cast<const TcxDBDataField&>(field).Field();
-}
 
 // Beginning and ending
 
@@ -25,7 +20,8 @@ bool TcxDBDataProvider::EditRecord(int) {
     return true;
 }
 
-// In the row for new records, others may edit the one at the cursor, or a new one of other details.
+// While the row for new records has the focus, what is edited may be others': the record at the cursor, or a
+// new one of other details.
 bool TcxDBDataProvider::IsEditingFocused() const {
     const bool isFollowed = EditingRecord() != cxNoEditingRecord;
     return HasEditingRecord() && (!Controller().Editing().NewRowIsFocused() ||
@@ -52,7 +48,20 @@ void TcxDBDataProvider::CancelEditing() {
         DataSet()->Cancel();
 }
 
-// What is being edited is saved first, so that its end isn't taken for that of the new record.
+// Takes what the view's editor holds. With SmartRefresh the edited record is read again then.
+void TcxDBDataProvider::FinishEditState() {
+    if (Controller().IsDestroying())
+        return;
+    WhileAlive(
+        &Controller(), [this] { Controller().UpdateEditData(); },
+        [this] {
+            if (SmartRefreshActive())
+                Link_.RecordChanged(nullptr);
+        },
+        [this] { ClearEditStarted(); });
+}
+
+// What is being edited is saved first: its end would else be taken for that of the new record.
 template <class TAdd>
 void TcxDBDataProvider::Add(TAdd add) {
     if (!IsSourceOpen())
@@ -81,13 +90,13 @@ void TcxDBDataProvider::FollowInsert() {
     if (CursorInserting || !hasRecords)
         return;
     if (!GridModeActive() && Controller().IsDetail() && !DetailPositionedForThis())
-        return Controller().RefreshFocus(); // the cursor has left these, though none of them was left
+        return Controller().RefreshFocus(); // the new record is among other details
     const int edited = EditingRecord();
     if (Controller().Editing().IsNewRowRecord(edited) ||
-        (edited >= 0 && RecordId(edited) == DataSet()->RowId())) // it has one
+        (edited >= 0 && RecordId(edited) == DataSet()->RowId())) // it has one already
         return RememberEditedRecord();
     if (!Adding_ && !Controller().Editing().NewRowIsFocused())
-        Cursor_.clear(); // he who is led there by others comes back
+        Cursor_.clear(); // others have begun it: once it ends, the focus comes back to the cursor
     const TcxHeldValue<bool> inserting(&Controller(), CursorInserting, true);
     AddRecord(AtSourceEnd());
 }
@@ -108,7 +117,7 @@ void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
                                               Controller().MasterKeyValues());
             },
             isWanted, [&] { Controller().NewRecordInitialized(record); }, isWanted,
-            [this] { DataSet()->ClearModified(); }); // whoever adds nothing has no new record
+            [this] { DataSet()->ClearModified(); }); // a new record with no more than that is taken back
     };
     WhileAlive(&Controller(), fill, [this] { RememberEditedRecord(); });
 }
@@ -127,7 +136,7 @@ void TcxDBDataProvider::ReadRecordAgain(int record) {
     Controller().FlagChanges(vcEditing);
 }
 
-// The view hears of all at once: the row for new records would be empty before its record has a row.
+// The view hears of all this at once: between the steps the new record would be in no row.
 void TcxDBDataProvider::EndEdit() {
     TcxDataUpdate update(Controller());
     WhileAlive(
@@ -225,97 +234,4 @@ std::function<void()> TcxDBDataProvider::PutForNow(const TcxCustomDataField&,
         if (dataSet)
             dataSet->TakeBack(before, after);
     };
-}
-
-// Searching rows that aren't loaded
-
-bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool fromNext) {
-    const int item = Controller().Search().TypedItemIndex();
-    if (!IsSourceOpen() || HasEditingRecord() || DataSet()->IsEmpty() || item == -1)
-        return false;
-    const auto matches = [&] {
-        return SameTextOrPrefix(Controller().FilterDisplayText(Link_.ActiveRecord(), item), text, true);
-    };
-    const DestroyGuard gone(&Controller());
-    if (!fromNext && matches()) {
-        if (!gone.Fired())
-            Controller().RefreshFocus();
-        return true;
-    }
-    bool found = false;
-    DoSilently([&] {
-        SavePosition();
-        found = SearchFrom(matches, forward, !fromNext);
-        if (!found)
-            RestorePosition();
-    });
-    if (!found || gone.Fired())
-        return false;
-    Controller().Selection().SyncSingleSelection();
-    Controller().FlagChanges(vcLayout);
-    return true;
-}
-
-// Steps on to a record that matches; once around when it may, back to where it began.
-bool TcxDBDataProvider::SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps) {
-    const int count = DataSet()->RecordCount(), start = DataSet()->RecNo();
-    const int reach = wraps ? count - 1 : forward ? count - start : start - 1;
-    for (int i = 0; i < reach; ++i) {
-        if (DataSet()->MoveBy(forward ? 1 : -1) == 0)
-            forward ? DataSet()->First() : DataSet()->Last();
-        if (matches())
-            return true;
-    }
-    return false;
-}
-
-// Details
-
-void TcxDBDataProvider::SetDetailPositioned(bool value) {
-    const DestroyGuard gone(&Controller());
-    if (const TcxCustomDataRelation* relation = Controller().OwningRelation(); value && relation)
-        TcxDataControllerDetails::VisitDetailPath(*relation, [this](TcxCustomDataController& clone) {
-            if (auto* other = qobject_cast<TcxDBDataController*>(&clone); other && other != &Controller())
-                other->LoseFocusToOtherDetail();
-        });
-    if (!gone.Fired() && std::exchange(DetailPositioned_, value) != value)
-        Controller().DetailActiveChanged(value);
-}
-
-// Whether what happens to the dataset's record concerns this one of several details.
-bool TcxDBDataProvider::DetailPositionedForThis() const {
-    const TcxDataControllerEditing& editing = Controller().Editing();
-    if (!Controller().IsDetail() || Controller().DataModeController()->DetailInSQLMode || !FollowsFocus())
-        return DetailPositioned_;
-    if (InitiatingEdit_ || Adding_)
-        return true;
-    if (IsOther(&TcxDBDataProvider::InitiatingEdit_))
-        return false;
-    const bool isHere =
-        Controller().CurrentRowIndex() != -1 || (editing.NewRowIsFocused() && InsertInProgress());
-    return isHere && !IsOther(&TcxDBDataProvider::Adding_);
-}
-
-// Asked of the dataset without moving it: whoever edits the details goes on with it.
-bool TcxDBDataProvider::SourceHasChildren(int record, int relationIndex) const {
-    TcxDBDataController& master = Controller();
-    const auto* relation =
-        static_cast<const TcxDBDataRelation*>(master.Details().RelationList().RelationAt(relationIndex));
-    const TcxDBDataController* level = relation->DetailLevel();
-    if (!level)
-        return TcxCustomDataProvider::SourceHasChildren(record, relationIndex);
-    const QString names = level->MasterDetailKeyNames();
-    const TVariant keys = relation->MasterKeyValues(record);
-    bool hasChildren = true;
-    if (master.OnDetailHasChildren) {
-        master.OnDetailHasChildren(&master, record, relationIndex, names, keys, hasChildren);
-        return hasChildren;
-    }
-    const TcxDBDataModeController& mode = *level->DataModeController();
-    if (mode.GridMode() || mode.DetailInSQLMode)
-        return true;
-    if (!level->Provider().IsSourceOpen() || names.isEmpty())
-        return false;
-    const QString twice = names + ";" + names; // answers a list, also of nothing but Null
-    return VarIsArray(level->DataSet()->Lookup(names, keys, twice));
 }

@@ -12,7 +12,7 @@ bool SeparatesDates(QChar character) { // in any region
     return QStringLiteral("/.-").contains(character);
 }
 
-// The first of them is the region's. The names of months may have others within them.
+// The one that the text has. The region's comes first: names of months may have others within them.
 QChar SeparatorOf(const QString& text, const QString& separators) {
     const auto found = std::ranges::find_if(separators, [&](QChar each) { return text.contains(each); });
     return found == separators.end() ? separators[0] : *found;
@@ -25,7 +25,7 @@ bool IsNumber(const QString& text) {
 // What one part of a date or time can hold.
 struct TPartKind {
     int Largest;
-    qsizetype Digits = 2;    // that have room; who types all of a year may add its century
+    qsizetype Digits = 2;    // that have room; a year has room for four when its century is typed
     QStringList Months = {}; // where they have names
 
     bool HasRoom(const QString& text, const QString& typed) const {
@@ -66,7 +66,8 @@ std::vector<TPartKind> DateKinds(bool hasPlaces) {
     return kinds;
 }
 
-// A date or time while it is typed.
+// A date or time while it is typed, key by key: each goes into the part where the caret is, or leads on to
+// the next.
 class TTypedParts {
 public:
     TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds, QChar separator, bool hasPlaces);
@@ -77,20 +78,20 @@ private:
     bool Take(QChar key);
     bool TypeIntoPart(const QString& typed);
     void SetPart(const QString& typed, const QString& rest = {});
-    bool GoOn();
+    bool GoToNextPart();
 
     const TcxWriting& Writing_;
     const std::vector<TPartKind> Kinds_;
     const QChar Separator_;
     const bool HasPlaces_; // each digit takes one
     QStringList Parts_;
-    int Part_ = 0;            // where the user types
-    QString Before_, Behind_; // what stood there around it
-    QString Typed_;
+    int Part_ = 0;            // where the caret is
+    QString Before_, Behind_; // what stood in that part on both sides of the caret
+    QString Typed_;           // into that part
     int Caret_ = 0;
 };
 
-// Of what is selected, the separators stay.
+// What is selected goes, but for its separators.
 TTypedParts::TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds, QChar separator,
                          bool hasPlaces)
     : Writing_(writing), Kinds_(std::move(kinds)), Separator_(separator), HasPlaces_(hasPlaces) {
@@ -111,9 +112,9 @@ void TTypedParts::SetPart(const QString& typed, const QString& rest) {
     Caret_ = int(typed.size());
 }
 
-// It is added to what stands there, or replaces what is behind it, or all: where a part was clicked, more
-// digits than it has room for are all of it. Where they can't be one, the user sees it, and goes on to the
-// next one.
+// What was typed into the part is added to what stood there; if that can't be, it replaces what stood behind
+// it; and if the part was clicked, all of it. A number that has room but is too large, as a month 15, is
+// shown all the same: the user sees that it is wrong. False: there is no room.
 bool TTypedParts::TypeIntoPart(const QString& typed) {
     if (!HasPlaces_ && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
         return false; // the caret stands in the next one
@@ -138,7 +139,7 @@ bool TTypedParts::TypeIntoPart(const QString& typed) {
     return true;
 }
 
-bool TTypedParts::GoOn() {
+bool TTypedParts::GoToNextPart() {
     if (Part_ + 1 == int(Kinds_.size()))
         return false;
     ++Part_;
@@ -151,11 +152,11 @@ bool TTypedParts::GoOn() {
 
 bool TTypedParts::Take(QChar key) {
     if (key != Separator_ && !SeparatesDates(key))
-        return TypeIntoPart(Typed_ + key) || (!Writing_.IsPasted && GoOn() && TypeIntoPart(key));
+        return TypeIntoPart(Typed_ + key) || (!Writing_.IsPasted && GoToNextPart() && TypeIntoPart(key));
     if (Typed_.isEmpty())
-        return Before_.isEmpty() || GoOn(); // the separator stands there already
+        return Before_.isEmpty() || GoToNextPart(); // the separator stands there already
     SetPart(Parts_[Part_].left(Caret_));
-    if (!GoOn())
+    if (!GoToNextPart())
         Typed_ += key; // nothing more fits behind it
     return true;
 }
@@ -169,13 +170,13 @@ std::optional<TcxShownText> TTypedParts::Type() {
         if (!Take(PlainDigit(key)))
             return std::nullopt;
     if (Caret_ == Parts_[Part_].size() && Kind().IsFull(Parts_[Part_]))
-        GoOn();
+        GoToNextPart();
     TcxShownText shown{Parts_.join(Separator_)};
     shown.MoveTo(int(Parts_.first(Part_).join(Separator_).size()) + (Part_ > 0) + Caret_);
     return shown;
 }
 
-// It gets no more parts than it has.
+// A time keeps the number of its parts: without seconds it gets none.
 std::optional<TcxShownText> TypeWrittenTime(const TcxWriting& writing) {
     const QString& time = writing.Found.Text;
     const QChar separator = SeparatorOf(time, Regional().TimeSeparator + QString(":"));

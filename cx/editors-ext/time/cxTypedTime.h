@@ -8,4 +8,6 @@
 // behind it. They write numbers from the selected part on: "930", "9:30" and "9.30" are the same, and "9:3"
 // is 09:03 so far. Nothing when they can't become a time.
 std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours);
+
+// Whether they are no parts of that time, but a whole new one.
 bool BeginsNewTime(const TcxWriting& writing);

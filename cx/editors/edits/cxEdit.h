@@ -70,8 +70,8 @@ public:
     void SetEditValue(const TVariant& value);  // is never a click; Esc comes back to it
     void TakeEditValue(const TVariant& value); // may be one, as when a box gets its mark
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }
-    bool Modified() const { return Flags_.Modified; } // by the user, since the focus came
-    bool Edited() const { return Flags_.Edited; }
+    bool Modified() const { return Flags_.Modified; } // by the user, since the focus came or it was saved
+    bool Edited() const { return Flags_.Edited; }     // the same, though it may be saved by now
     void SetModified(bool modified);
     bool NeedsValidation() const { return Flags_.Modified && !Flags_.Validated; }
     virtual bool TakeDisplayValue(); // what was typed; raises, or answers false, when it isn't valid
@@ -224,7 +224,7 @@ private:
     bool IsInplace_ = false;
 
     TVariant EnterValue_;       // for Esc
-    int Settlements_ = 0;       // of what the user has made, which was saved, taken back or left
+    int Settlements_ = 0;       // how often what the user had made was saved or taken back
     bool UserEditing_ = false;  // the change comes from the user
     bool ValueLocked_ = false;  // while permission is asked
     bool SettingValue_ = false; // what changes meanwhile is no click

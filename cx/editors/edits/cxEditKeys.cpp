@@ -171,8 +171,8 @@ void TcxCustomEdit::FocusSwitched() {
     }
 }
 
-// What is typed there later counts. It may come long after: who looks into another program first goes on here
-// when he comes back, and nobody is asked about half a text.
+// Tells of it once the user goes on in another window of this program, where he may see the same record.
+// While he looks into another program, nobody is asked about half a text.
 void TcxCustomEdit::AwaitOtherWindow() {
     RemoveHook(std::exchange(WindowHook_, 0));
     if (Focused() || !HasActiveFocus())
@@ -185,7 +185,7 @@ void TcxCustomEdit::AwaitOtherWindow() {
             return false;
         try {
             OnOtherWindow(this);
-        } catch (const Exception&) { // he will go on with it
+        } catch (const Exception&) { // what can't be taken yet stays here
         }
         return false;
     });

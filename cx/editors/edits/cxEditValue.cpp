@@ -9,7 +9,7 @@ void TcxEditDataBinding::UpdateDisplayValue() {
 
 // Permission
 
-// Who frees the edit while he is asked has refused.
+// A handler that frees the edit while it is asked has refused.
 bool TcxCustomEdit::RequestEditing() {
     if (!ShowsTextCursor())
         return false;
@@ -91,8 +91,8 @@ void TcxCustomEdit::FireEditValueChanged() {
     Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
 }
 
-// To a host the value counts as changed while it hears of the change, whoever has made it. What the host
-// settles meanwhile stays so: the next letter edits it again.
+// A host that hears of a change may save it or take it back, whoever has made it: the value counts as the
+// user's meanwhile. When the host has settled it, it stays settled.
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     if (IsLoading())
         return;
@@ -182,7 +182,8 @@ void TcxCustomEdit::ReportValidationError(const QString& text) {
         throw EcxEditError(text);
 }
 
-// The data has to be in editing when it gets the value, and is asked even if it was before.
+// Tells a handler of the new value. The data is asked again then, also if it was before: it has to be in
+// editing when it gets the value.
 void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
     const DestroyGuard guard(this);
     {

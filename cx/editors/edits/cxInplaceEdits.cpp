@@ -69,10 +69,10 @@ void TcxCustomEdit::ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEdi
         InnerOrSelf()->Perform({.Msg = WM_CHAR, .Char = key});
 }
 
-// So is the press. The point counts in the parent.
+// The press that began the editing goes to the edit, too. The point counts in the parent.
 void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                            std::shared_ptr<TcxCustomEditData>& editData) {
-    TakeSecondClick(); // that was in another cell
+    TakeSecondClick(); // forgets one that was awaited in another cell
     ScrollToStart();   // from where the cell is painted
     NoteSeenText();
     if (!WhileAlive(this, [&] { ActivateInplace(editData); }))

@@ -34,7 +34,8 @@ public:
     virtual void GrowGap(TcxShownText& gap, bool isBack) = 0; // by the next character, if there is one
     virtual void HandleDelete(TcxShownText& shown) = 0; // what is selected; the rest stays until it is filled
 
-    // What comes of it. Nothing when it can't be; but a pasted text may have other separators.
+    // The text that comes of what the user writes. Nothing: the mask refuses it. Only a pasted text may have
+    // other separators.
     virtual std::optional<TcxShownText> Write(const TcxWriting& writing) = 0;
 };
 
@@ -96,10 +97,11 @@ private:
     class TStops;
     TStops StopsOf(const QString& text);
 
-    QString Behind(const QString& text, int end); // without what came there by itself, if it is all
+    QString Behind(const QString& text, int end); // empty: only what comes by itself is there
 
-    enum class TYielding { None, Added, Rest }; // to what can't stand beside it
-    bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: it can't
+    // What gives way where not all has room: nothing, separators of the added text, or parts of the rest.
+    enum class TYielding { None, Added, Rest };
+    bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: there is no room
     bool Overwrite(TcxShownText& shown, const QString& added);
     bool Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests);
 

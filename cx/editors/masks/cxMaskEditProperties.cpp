@@ -112,8 +112,8 @@ bool TcxCustomMaskEditProperties::IsFree(const TcxWriting& writing) const {
     return !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(writing.Found.Text));
 }
 
-// What is no such text stands there as it is written, until it is read. It can begin within another one, but
-// not with a name; among fixed places there is no room for it there.
+// What leaves the mask stands there as it is written, until it is read. Within another text it can't begin with
+// a name; among fixed places it must be a whole one, or come behind all.
 std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {
     TcxShownText text = writing.Found;
     const QString& keys = writing.Keys;

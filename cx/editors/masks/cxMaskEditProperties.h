@@ -67,7 +67,7 @@ public:
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
     std::optional<TcxShownText> WriteFreely(const TcxWriting& writing) const;
-    bool IsFree(const TcxWriting& writing) const; // in a text that is none of the mask, or not yet again
+    bool IsFree(const TcxWriting& writing) const; // he writes in a text that the mask doesn't hold
 
 private:
     std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask, TcxEditMaskKind kind) const;

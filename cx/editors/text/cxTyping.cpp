@@ -5,6 +5,14 @@
 // What holds for all that is typed, whatever an item, a mask or a time makes of it. Until something else
 // happens, Backspace takes back one key after the other, and undoing all of them. Where an edit makes nothing
 // of the keys, the inner edit does the same by itself.
+//
+// The way of a key:
+//
+//   HandleKeyPress   gets it from the inner edit
+//   AddKey           adds it to all keys since the typing began
+//   TypeKey          makes a text of them all. An item: cxTextCompletion.cpp; a number: cxNumberTyping.cpp;
+//                    with a mask, a date or a time: cxMaskTyping.cpp, which asks the settings' Write
+//   ShowTyped        shows it in the inner edit
 
 void TcxCustomTextEdit::Select(const TcxShownText& shown) {
     if (shown != Shown())

@@ -20,8 +20,9 @@ struct TcxWriting {
     bool ReplacesAll() const { return Found.SelLength() == Found.Text.size(); }
     TcxWriting OverAll() const { return {{Found.Text, 0, int(Found.Text.size())}, Keys}; }
 
-    // Whether keys within a value are a new one: the numbers that he has ended, and the first digit of the
-    // next one, don't fit there.
+    // Whether keys that are typed within a date or time are a whole new one, as "2024-05-08" over the month
+    // of another. They have separators, and what stands before the last of these, with the digit behind it,
+    // can't be parts of the old one: `type` tries that.
     template <class F, class G>
     bool IsNewValue(F separates, G type) const {
         qsizetype end = 0, i = 0;

@@ -24,6 +24,7 @@ using TcxGridGetFilterValuesEvent = TEvent<TcxCustomGridTableItem*, TcxDataFilte
 //   cxGridTableItem.cpp             life, caption, sizes, place in the data
 //   cxGridTableItemProperties.cpp   which editor it has
 //   cxGridTableItemRights.cpp       what the user may do with it
+//   cxGridTableItemValue.cpp        what is edited in the focused record
 class TcxCustomGridTableItem : public TComponent,
                                public IcxStoredObject,
                                private IcxEditRepositoryItemListener {
@@ -95,6 +96,7 @@ public:
     void SetSortIndex(int index);
     TVariant FocusedRecordValue() const; // as its editor takes it
     bool PutEditedValue(const TVariant& value);
+    TVariant InFormOfColumn(const TVariant& value, bool isTime) const; // as the texts of the column write it
 
     // The editor that shows and edits it: that of the repository item, else its own, else the usual one for
     // the type of its values. What is left open there the data decide.

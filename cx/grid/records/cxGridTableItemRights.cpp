@@ -95,15 +95,3 @@ void TcxCustomGridTableItem::EndIncSearch() {
     if (View_ && View_->DataController()->Search().TypedItemIndex() == Index_)
         View_->DataController()->Search().StopSearch();
 }
-
-TVariant TcxCustomGridTableItem::FocusedRecordValue() const {
-    if (!View_->Controller().FocusedRecord())
-        return TVariant::Null();
-    const TcxCustomDataController* data = View_->DataController();
-    return data->Editing().EditedValue(Index_, data->ItemEditedForm(Index_));
-}
-
-bool TcxCustomGridTableItem::PutEditedValue(const TVariant& value) {
-    TcxCustomDataController* data = View_->DataController();
-    return data->Editing().PutEditValue(Index_, value, data->ItemEditedForm(Index_));
-}

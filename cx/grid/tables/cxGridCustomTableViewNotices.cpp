@@ -71,5 +71,5 @@ bool TcxCustomGridTableView::FollowsFocus(int previousRow, qint64 previousRecord
 void TcxCustomGridTableView::RecordRenumbered(qint64 old, qint64 now) {
     if (ToldRecordId_ == old && old != cxNewRowId)
         ToldRecordId_ = now;
-    Controller_->Editing().FollowRecord(old, now);
+    Controller_->Editing().RecordRenumbered(old, now);
 }

@@ -4,9 +4,7 @@
 #include "Hooks.h"
 #include "Input.h"
 #include "Metrics.h"
-#include "MomentForm.h"
 #include "cxBlobEdit.h"
-#include "cxDateUtils.h"
 #include "cxDropDownEdit.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
@@ -15,17 +13,10 @@
 #include "cxTimeEdit.h"
 #include "cxValueTypes.h"
 #include "cxVariants.h"
-#include "cxWrittenMoments.h"
 
 namespace {
 
 constexpr int Parked = 30000; // out of sight, with focus and keys
-
-// With the line breaks of the text before. Memos have their own.
-QString LinesLike(const QString& sample, QString text) {
-    const bool isOfFiles = sample.contains('\n') && !sample.contains("\r\n");
-    return isOfFiles ? text.replace("\r\n", "\n") : text;
-}
 
 // The user sees what he types, also where he has scrolled it away. False: the view has gone.
 bool ShowFocusedCell(TcxCustomGridTableController& controller) {
@@ -64,10 +55,11 @@ void TcxGridEditingController::DropDown() {
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
     const bool isLost = TcxGridWord::OfUser().IsLostFor(Controller_.View());
-    if (IsInWord() && (isLost || !Controller_.HasFocusedCells())) {
+    if (IsInWord() && (isLost || !Controller_.HasFocusedCells())) { // it has no record for its rest
         Desktop().Beep();
         return false;
     }
+    // The new record that awaited this letter has gone: it gets another one.
     const auto beginNew = [&] { Controller_.AddNewRecord(/*append*/ false); };
     const auto closeAgain = [&] { Close(/*accept*/ false); }; // what is always shown: the letter opens it
     if (isLost && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
@@ -172,7 +164,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
     }
 }
 
-// What follows concerns only the editor that is open now, and its column.
+// Each step may close the editor, or open another one.
 template <class... TStep>
 bool TcxGridEditingController::WhileOpen(TStep... steps) {
     const TcxCustomEdit* edit = Edit_;
@@ -238,7 +230,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
         if (Edit_) // else it was closed by other ways
             Controller_.Leave(TcxGridLeave::Cell);
     };
-    edit.OnOtherWindow = [this](QObject*) { TakeWhatIsDone(); };
+    edit.OnOtherWindow = [this](QObject*) { PutForNow(); };
     edit.OnFocusSwitched = [this](QObject*) {
         if (TcxGridSite* site = Controller_.View().Site())
             site->FocusSwitched();
@@ -259,6 +251,8 @@ void TcxGridEditingController::Place() {
         Edit_->SetBoundsRect(bounds.Intersected(room));
 }
 
+// The word and its record
+
 void TcxGridEditingController::LeaveRecord() {
     WhileAlive(
         &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
@@ -276,10 +270,10 @@ void TcxGridEditingController::TakeUpRecord() {
     }
 }
 
-void TcxGridEditingController::FollowRecord(qint64 old, qint64 now) {
+void TcxGridEditingController::RecordRenumbered(qint64 old, qint64 now) {
     if (RecordId_ == old)
         RecordId_ = now;
-    TcxGridWord::OfUser().FollowRecord(Controller_.View(), old, now);
+    TcxGridWord::OfUser().RecordRenumbered(Controller_.View(), old, now);
 }
 
 void TcxGridEditingController::RecordSeen() {
@@ -317,7 +311,7 @@ void TcxGridEditingController::ReloadValue() {
     const TcxCustomDataController& data = *Controller_.View().DataController();
     const int record = data.CurrentRecordIndex();
     if (record >= 0 && data.ProviderFocusedRecord() != record)
-        return; // the source is somewhere else, which is still to be told
+        return; // the source is at another record: the focus is about to follow
     if (!IsInItsRecord())
         return LeaveRecord();
     const bool isEditing = data.Editing().InEditState();
@@ -330,31 +324,6 @@ void TcxGridEditingController::ReloadValue() {
 
 bool TcxGridEditingController::IsInItsRecord() const {
     return Edit_ && Controller_.HasFocusedCells() && RecordId_ == Controller_.FocusedRecordId();
-}
-
-// A column of texts keeps its dates and times in one form: that of the text before, or of another record's.
-TVariant TcxGridEditingController::ValueToStore() const {
-    const bool isTime = qobject_cast<const TcxTimeEdit*>(Edit_.data());
-    const TVariant value = Edit_->EditValue();
-    if (VarIsStr(value))
-        return LinesLike(VarToStr(Item_->FocusedRecordValue()), value.ToText());
-    const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
-    if (VarIsNull(value) || !(isTime || IsDateVariant(value)) || !type || !type->IsText())
-        return value;
-    constexpr int mostRows = 100;
-    const TcxCustomDataController& data = *Controller_.View().DataController();
-    const auto isSample = [isTime](const QString& text) {
-        return isTime ? ReadWrittenTime(text).has_value() : ReadWrittenDate(text).has_value();
-    };
-    QString sample = VarToStr(Item_->FocusedRecordValue());
-    for (int row = 0; !isSample(sample) && row < std::min(data.RowTotal(), mostRows); ++row)
-        sample = VarToStr(data.ValueAt(data.FillRowInfo(row).RecordIndex, Item_->Index()));
-    const TDateTime moment = value.ToDate();
-    auto form = TMomentForm::Of(isSample(sample) ? sample : QString());
-    if (!form)
-        return isTime ? TimeToStr(moment) : value;
-    form->HasDay = false; // where there is only a time
-    return form->Write(moment);
 }
 
 void TcxGridEditingController::PostValue() {
@@ -378,10 +347,11 @@ void TcxGridEditingController::PutValue() {
     const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
     TVariant value = Edit_->EditValue();
     const bool isOfColumn = !type || type->ConvertValue(value);
+    const bool isTime = qobject_cast<const TcxTimeEdit*>(Edit_.data());
     bool fits = false;
     const bool stays = WhileOpen([&] {
         try {
-            fits = Item_->PutEditedValue(ValueToStore());
+            fits = Item_->PutEditedValue(Item_->InFormOfColumn(Edit_->EditValue(), isTime));
         } catch (const EVariantError&) {
             if (isOfColumn)
                 throw; // a handler's
@@ -392,7 +362,9 @@ void TcxGridEditingController::PutValue() {
             Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));
 }
 
-void TcxGridEditingController::TakeWhatIsDone() {
+// What is typed so far, before the user looks at the record in another window, or in another region. What
+// can't be taken yet waits in the editor.
+void TcxGridEditingController::PutForNow() {
     if (!HasNewValue())
         return;
     TcxCustomGridTableView& view = Controller_.View();
@@ -402,11 +374,11 @@ void TcxGridEditingController::TakeWhatIsDone() {
         const auto takeBack = view.DataController()->Editing().PutForNow(Item_->Index(), put);
         if (takeBack && !gone.Fired())
             TakeBack_.push_back(takeBack);
-    } catch (const Exception&) { // he will go on with it
+    } catch (const Exception&) {
     }
 }
 
-void TcxGridEditingController::TakeBackWhatIsDone() {
+void TcxGridEditingController::TakeBackForNow() {
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
     auto steps = std::exchange(TakeBack_, {});
@@ -467,7 +439,7 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
             key = 0;
         EndWord();
         WhileAlive(
-            &Controller_.View(), [&] { TakeBackWhatIsDone(); }, [&] { Close(/*accept*/ false); },
+            &Controller_.View(), [&] { TakeBackForNow(); }, [&] { Close(/*accept*/ false); },
             [&] { ShowEditAlways(); });
         return;
     case VK_DELETE:

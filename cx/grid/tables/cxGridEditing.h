@@ -8,7 +8,8 @@
 
 class TcxCustomGridTableController;
 
-// Unlike one that changes a text, or may go before another.
+// Whether the key moves the user on or gives a command, and so ends what he is typing. Letters don't, nor the
+// keys for the clipboard, nor Shift, Ctrl and Alt by themselves.
 bool IsCommandKey(int key, TShiftState shift);
 
 // Shows one editor over the focused cell, and brings its value into the record.
@@ -43,14 +44,15 @@ public:
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void ReloadValue(); // unless the user is changing it
 
-    // Others may lead the focus away while the user types, and back again, or take his record away.
-    void LeaveRecord();
-    void TakeUpRecord();
-    void FollowRecord(qint64 old, qint64 now); // as it is saved
-    void RecordSeen();                         // a new one awaits what he types next
+    // What the user types belongs to one record (cxGridWord.h), though others may lead the focus away and
+    // back again, or take the record away.
+    void LeaveRecord();  // the focus is elsewhere now
+    void TakeUpRecord(); // it is back: he types on where he was
+    void RecordRenumbered(qint64 old, qint64 now);
+    void RecordSeen(); // a new one gets what he types next
     bool IsInWord() const;
-    void RefuseRestOfWord();
-    void EndWord(); // he has done something else
+    void RefuseRestOfWord(); // as its record has gone
+    void EndWord();          // he has done something else
 
     void Place(); // where its cell is now; out of sight when that isn't shown
 
@@ -64,10 +66,9 @@ private:
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     void PutValue();
-    TVariant ValueToStore() const;
     void BeginWord();
-    void TakeWhatIsDone();
-    void TakeBackWhatIsDone();
+    void PutForNow();
+    void TakeBackForNow();
 
     void Remove();
     void HandleKey(int& key, TShiftState shift);
@@ -80,10 +81,10 @@ private:
     QPointer<TcxCustomGridTableItem> Item_;
     qint64 RecordId_ = 0; // of the record to which it belongs
     TVariant Known_;      // the record's value that the editor shows, or has put there
-    std::vector<std::function<void()>> TakeBack_; // what was put there before the user had ended, for Esc
+    std::vector<std::function<void()>> TakeBack_; // what PutForNow has put there, for Esc
     int PressHook_ = 0;                           // while the pressed cell isn't beneath the mouse
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
     bool Writing_ = false; // into the record, or about to: what the data tell meanwhile isn't news for it
-    const int RegionalListener_ = AddRegionalListener({}, [this] { TakeWhatIsDone(); });
+    const int RegionalListener_ = AddRegionalListener({}, [this] { PutForNow(); });
 };

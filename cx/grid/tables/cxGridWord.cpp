@@ -24,7 +24,8 @@ void TcxGridWord::EndIn(const TcxCustomGridTableView& view) {
         *this = {};
 }
 
-// The keys of a command may never come to a grid. Those that do something in the editor begin the word again.
+// Hooks see also what never comes to a grid. A key that does something in the editor begins the word again
+// there.
 void TcxGridWord::WatchUser() {
     static const auto isInEditor = [](HWND window) {
         const TcxCustomGridTableView* view = OfUser().View_;
@@ -45,7 +46,7 @@ void TcxGridWord::WatchUser() {
                                                  SetHook(THookPoint::BeforeWindow, seeKey)};
 }
 
-// Who has led the user to a new record since then wants the rest there.
+// A new record that has been begun since then gets the rest.
 bool TcxGridWord::IsLostFor(const TcxCustomGridTableView& view) const {
     const TcxCustomDataController& data = *view.DataController();
     return IsFor(view) && !data.Provider().HasRecordWithId(RecordId_) &&
@@ -57,7 +58,7 @@ void TcxGridWord::FocusLedAwayFrom(const TcxCustomGridTableView& view) {
         RecordId_ = GoneRecord;
 }
 
-void TcxGridWord::FollowRecord(const TcxCustomGridTableView& view, qint64 old, qint64 now) {
+void TcxGridWord::RecordRenumbered(const TcxCustomGridTableView& view, qint64 old, qint64 now) {
     if (View_ == &view && RecordId_ == old)
         RecordId_ = now;
 }

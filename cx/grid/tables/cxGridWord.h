@@ -2,8 +2,10 @@
 
 #include "cxGridCustomTableView.h"
 
-// The user types one word at a time, wherever he is. It belongs to the record in which he began it until he
-// does anything else: who presses a button, or the keys of a command, has seen where he is.
+// A word is all that the user types until he does anything else, as pressing a button or the keys of a
+// command. It belongs to the record in which he began it. Where that goes meanwhile, the rest of the word is
+// refused: the neighbour that takes its place mustn't get it. Where somebody leads the focus away and back,
+// he types on. There is one user, and so one word for all grids.
 class TcxGridWord {
 public:
     static constexpr qint64 GoneRecord = std::numeric_limits<qint64>::max(); // no other gets this id
@@ -11,18 +13,19 @@ public:
     static TcxGridWord& OfUser();
 
     void Begin(TcxCustomGridTableView& view, qint64 record);
-    void Await(TcxCustomGridTableView& view, qint64 record); // in a new one, into which nothing was put
+    void Await(TcxCustomGridTableView& view, qint64 record); // the next letter begins it, in this new record
     void EndIn(const TcxCustomGridTableView& view);
 
-    // Others may lead the focus away meanwhile, and back again, or take the record away.
-    bool IsFor(const TcxCustomGridTableView& view) const { return View_ == &view; }
+    bool IsFor(const TcxCustomGridTableView& view) const { return View_ == &view; } // begun or awaited there
     bool IsBegunFor(const TcxCustomGridTableView& view) const { return IsBegun_ && IsFor(view); }
-    bool IsLostFor(const TcxCustomGridTableView& view) const;
+    bool IsLostFor(const TcxCustomGridTableView& view) const; // its record has gone
     bool IsIn(const TcxCustomGridTableView& view, qint64 record) const {
-        return IsBegun_ && View_ == &view && RecordId_ == record;
+        return IsBegunFor(view) && RecordId_ == record;
     }
+
+    // What happens to its record
     void FocusLedAwayFrom(const TcxCustomGridTableView& view);
-    void FollowRecord(const TcxCustomGridTableView& view, qint64 old, qint64 now);
+    void RecordRenumbered(const TcxCustomGridTableView& view, qint64 old, qint64 now);
 
     int SelStart = 0, SelLength = 0; // in its editor, when that was closed
 

@@ -21,16 +21,17 @@ void SetDeclaredType(TDbColumn& column, const QString& declaration);
 TVariant FromStored(TVariant stored, TFieldType type);
 bool IsOfType(const TVariant& value, TFieldType type);
 TVariant IfOfType(TVariant value, TFieldType type); // else Null
-// Dates as ISO text, in the form of another one.
+// As the file keeps it: a date is an ISO text, in the form of the one before.
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like = {});
 
 TVariant ToFieldType(const TVariant& value, TFieldType type); // raises EVariantError
 
-// The same, where an old value goes. A column of dates may hold times, too, and one of times dates: who had
-// both keeps both, others get none.
+// The same for a value that takes the place of an old one. A column of dates may hold times, too, and one of
+// times dates: only where the old value had both the new one keeps both.
 TVariant ValueInPlaceOf(const TVariant& old, const TVariant& value, TFieldType type);
 
-// What is typed into a column without a type: a number over another one, or where it is written just so.
+// What is typed into a column without a type: a number where it replaces one, or where the number is written
+// just like the text; else the text.
 TVariant FromTyped(const QString& text, const TVariant& old);
 
 bool IsDateType(TFieldType type);

@@ -110,7 +110,7 @@ void TTableRows::Read() {
     Order_.Assign(std::move(ids), !IsOrdered());
     Known_.Forget();
     Written_ = {};
-    NotePlaced(TRowChanges::OfAll());
+    NoteSettled(TRowChanges::OfAll());
     Changes_.AddAll();
 }
 
@@ -182,9 +182,10 @@ void TTableRows::NoteChange(qint64 id) {
 
 // Editing
 
-// Whether nobody else can have its number by now.
+// Whether no stranger can have its number. SQLite gives one anew only once its record and all later ones have
+// gone: a later one that is as it was seen tells that they haven't.
 bool TTableRows::IsNumberKept(int place) {
-    constexpr int mostTried = 100; // others may have changed them as well
+    constexpr int mostTried = 100; // each may have been changed, too
     if (Source_.Reuse != TNumberReuse::AfterLast)
         return Source_.Reuse == TNumberReuse::Never;
     for (int i = 0, later = Order_.NextById(place); i < mostTried && later >= 0; ++i) {
@@ -204,9 +205,9 @@ bool TTableRows::OthersHave(int place, const std::vector<int>& columns) const {
     return TSqlStatement(Connection_, sql, {IdAt(place)}).Step();
 }
 
-// Others may have changed a record, or put a stranger in its place. Its key tells, or that nobody else can
-// have its number. Who has that of the last record must still have all its texts, or most of what it had, and
-// no other record the same.
+// Whether a row that was changed is still the record that was seen. Its key tells, or that no stranger can
+// have its number. Else it must still have all texts that it had, or most of its values, and no other record
+// the same.
 TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
     std::vector<int> left, textsLeft;
     int changed = 0;
@@ -234,7 +235,7 @@ TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
     return hasItsTexts || hasMost ? TSameness::Same : TSameness::Stranger;
 }
 
-// The database says itself of one that has gone.
+// One that has gone isn't refused here: writing into it fails by itself.
 void TTableRows::CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes) {
     if (Known_.ReadAgain(place).Digest == MissingRow)
         return Written_.Add(IdAt(place));
@@ -245,7 +246,7 @@ void TTableRows::CheckUnchanged(int place, const TRow& seen, const std::vector<T
         throw ERecordChanged(IdAt(place));
 }
 
-// One that has gone is no other.
+// One that has gone needs no deleting, and is no stranger.
 void TTableRows::CheckSeen(int place) {
     const TRowDigest now = Known_.ReadAgain(place).Digest;
     if (now != MissingRow && now != Order_.SeenAt(place))
@@ -259,7 +260,7 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
         const TImpatience impatience(Connection_);
         Known_.ReadAgain(place);
         if (const int later = Order_.NextById(place); later >= 0)
-            Known_.Row(later); // it will tell whether the number is still this one's
+            Known_.Row(later); // for IsNumberKept
     } catch (const EDatabaseError&) {
         if (known)
             return known->Values;
@@ -270,7 +271,7 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
         throw EDatabaseError("The record has been deleted");
     const bool isAsSeen = known && known->Digest == seen;
     if (seen != now) {
-        // Where all records have other texts at once, strangers may have their numbers: they are seen first.
+        // One with other texts must still have something that it had: else the user sees it first.
         const TSameness least = now.Who == seen.Who ? TSameness::Same : TSameness::Evident;
         if (!isAsSeen || Compare(place, known->Values) < least)
             throw ERecordChanged(IdAt(place));
@@ -429,7 +430,7 @@ bool TTableRows::IsOutdated() const {
     }
 }
 
-void TTableRows::NotePlaced(const TRowChanges& written) {
+void TTableRows::NoteSettled(const TRowChanges& written) {
     if (sqlite3_txn_state(Connection_.get(), nullptr) == SQLITE_TXN_WRITE)
         Undecided_.Add(written);
     else
@@ -480,7 +481,7 @@ void TTableRows::Settle() {
     const std::vector<qint64> written = Written_.Ids();
     if (Written_.IsEmpty())
         return;
-    NotePlaced(Written_);
+    NoteSettled(Written_);
     if (Written_.All())
         return Read();
     if (written.size() == 1 && KeepsPlace(PlaceOf(written[0]))) {

@@ -14,6 +14,9 @@ public:
 // The rows of one table in their order. Three things are told apart: what was seen of a row, which nobody may
 // overwrite unseen; what this program writes, in whatever way, of which SQLite names the rows; and what other
 // programs write, which shows when a row is read again.
+//
+// A row is known by its number. Once another program has deleted the last record, the next new one can get
+// the same number: a stranger, into which nothing may be written that was meant for the old one.
 class TTableRows {
 public:
     using TRow = std::vector<TVariant>; // Empty for a picture that nobody has asked for
@@ -70,7 +73,7 @@ private:
     void CheckSeen(int place);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
     void CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes);
-    enum class TSameness { Stranger, Same, Evident }; // evident: one would know it again
+    enum class TSameness { Stranger, Same, Evident }; // evident: it still has something that it had
     TSameness Compare(int place, const TRow& seen);
     bool IsNumberKept(int place);
     bool OthersHave(int place, const std::vector<int>& columns) const;
@@ -78,7 +81,7 @@ private:
 
     static void NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
                           qint64 oldId, qint64 newId);
-    void NotePlaced(const TRowChanges& written);
+    void NoteSettled(const TRowChanges& written);
     std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
     bool KeepsPlace(int place);
     int PlaceFor(qint64 id) const;

@@ -155,6 +155,7 @@ TEST(DBController, LeadsToEachOfAQuerysRecordsWithEqualKeys) {
         EXPECT_EQ(table->CurrentRowIndex(), row);
         EXPECT_EQ(query->RecNo(), row + 1);
     }
+    EXPECT_TRUE(table->Editing().EditCapabilities() == ecNavigate); // nobody writes into a query
 }
 
 TEST(DBController, LookedUpValuesAreKnownByTheirKeys) {
@@ -423,7 +424,9 @@ TEST_F(GridModeTest, SelectsRecordsThatArentLoaded) {
     EXPECT_EQ(Table->Shown({0}).remove('*'), "a f");
     EXPECT_EQ(Table->Selection().SelectedRowCount(), 0);
     Table->Selection().SelectAllRows();
+    Tables.Table->First();
     EXPECT_EQ(selected(), "a f");
+    EXPECT_EQ(Tables.Table->RecNo(), 1); // the cursor has come back
 }
 
 TEST_F(GridModeTest, ComesBackToASavedRecord) {

@@ -245,8 +245,8 @@ TEST_F(PartsOfValuesTest, TakeNoMoreFromTheClipboardThanBelongsToThem) {
     }
     SetRegional(TRegionalSettings(QLocale("de_DE")));
     Focus(Date)->SelectAll();
-    desktop.Type("9");
-    desktop.ClipboardContent.Text = "5.6.2021"; // there is no day 95
+    desktop.Type("3");
+    desktop.ClipboardContent.Text = "5.6.2021"; // there is no day 35
     desktop.Key('V', ssCtrl);
     EXPECT_EQ(Date->DisplayText(), "05.06.2021");
     SetRegional({});

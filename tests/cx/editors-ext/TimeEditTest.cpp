@@ -47,11 +47,27 @@ TEST_F(TimeEditTest, StepsThePartAtTheCaret) {
         Show(from, place);
         desktop.Key(key);
         EXPECT_EQ(Edit->Text(), to) << from << ", place " << place;
+        EXPECT_EQ(Edit->SelStart(), place / 3 * 3 + 1); // the last digit of the part
     }
     Show("10:00:00", 3);
     desktop.Key(VK_UP);
     desktop.Key(VK_UP);
     EXPECT_EQ(Edit->Text(), "10:02:00");
+}
+
+// "2h" is none yet: the user goes on with it.
+TEST_F(TimeEditTest, StepsFromWhatIsTyped) {
+    const struct {
+        const char *Typed, *Time, *Stepped;
+    } cases[] = {{"2 pm", "14:00:00", "15:00:00"}, {"2h", "00:00:00", "2h"}};
+    for (const auto& [typed, time, stepped] : cases) {
+        Edit->SetTime(StrToTime("10:20:30"));
+        Edit->SelectAllText();
+        desktop.Type(typed);
+        EXPECT_EQ(FormatDateTime("hh:nn:ss", Edit->Time()), time) << typed;
+        desktop.Key(VK_UP);
+        EXPECT_EQ(Edit->DisplayText(), stepped) << typed;
+    }
 }
 
 // What is typed over all of it must leave a time, with AM or PM.
@@ -175,6 +191,10 @@ TEST_F(TimeEditTest, TakesOnlyTimesFromTheClipboard) {
             EXPECT_EQ(Edit->Text(), text ? text : "09:08:07");
             EXPECT_EQ(desktop.Beeps, text ? 0 : 1);
         }
+    desktop.Key(VK_END);
+    desktop.ClipboardContent.Text = "pm"; // half of a time
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(Edit->Text(), "09:08:07");
 }
 
 // Typed over all of it and pasted, into an empty edit and over another time.

@@ -1,1 +1,0 @@
-#include "cxUpdateInfos.h"

@@ -1,1 +1,0 @@
-#include "FloatingObjects.h"
