@@ -2,9 +2,9 @@
 
 #include "Objects.h"
 
-// While an object asks a handler in the midst of its work, it can't go, nor can parts of it that go after
-// handlers: Free() then hides and detaches them at once and leaves the rest for the end of the message, as
-// ReleaseLater() does. Guards know of it at once. Null: nothing is kept.
+// Keeps an object from being deleted while a handler that it called still runs, and with it all its parts
+// that have GoesAfterHandlers(). Free() then only hides and detaches them, and deletes them when the message
+// ends, as ReleaseLater() does; their DestroyGuards fire at once. Null keeps nothing.
 class TAsking {
 public:
     explicit TAsking(const TPersistent* object);

@@ -40,8 +40,8 @@ protected:
     int MethodIndex_ = -1;
 };
 
-// While a handler runs, nothing goes of the whole that the sender is a part of. A part that is going tells
-// nobody any more.
+// Keeps the sender's Whole() from being deleted while a handler runs, see TAsking. IsHeard() is false for a
+// part that is being freed: its events call no handlers any more.
 class TTelling {
 public:
     explicit TTelling(const QObject* sender);
@@ -129,11 +129,11 @@ private:
         constexpr QMetaType type = QMetaType::fromType<std::remove_cvref_t<Arg>>();
         if constexpr (std::is_lvalue_reference_v<Arg> && !std::is_const_v<std::remove_reference_t<Arg>>)
             return method.parameterTypes().at(index) ==
-                   QByteArray(type.name()) + '&'; // Qt knows it by name only
+                   QByteArray(type.name()) + '&'; // Qt knows references by name only
         else
             return method.parameterMetaType(index) == type;
     }
 };
 
-// The event of most controls: only who sends it.
+// The event of most controls: its only argument is the sender.
 using TNotifyEvent = TEvent<QObject*>;

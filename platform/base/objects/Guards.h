@@ -2,7 +2,7 @@
 
 #include "Objects.h"
 
-// What code needs that calls out to handlers, which may free, change or raise.
+// For code that calls handlers, which may free objects, change any state, or raise.
 
 // Goes on from step to step while the object lives and no step answers false; answers whether it got to the
 // end.
@@ -18,7 +18,7 @@ bool WhileAlive(const TPersistent* object, TStep&&... steps) {
     return (goesOn(steps) && ...);
 }
 
-// Does what must follow also when a handler raises. Unlike a scope guard, it may raise itself.
+// Calls `then` after `act`, also when `act` raises. Unlike the code of a scope guard, `then` may raise too.
 template <class TAct, class TThen>
 void InAnyCase(TAct act, TThen then) {
     try {
@@ -30,7 +30,7 @@ void InAnyCase(TAct act, TThen then) {
     then();
 }
 
-// The same for what concerns only an object that still lives.
+// The same, but without `then` when the object was freed meanwhile.
 template <class TAct, class TThen>
 void InAnyCase(const TPersistent* object, TAct act, TThen then) {
     const DestroyGuard guard(object);
@@ -40,7 +40,7 @@ void InAnyCase(const TPersistent* object, TAct act, TThen then) {
     });
 }
 
-// Sets a field until the scope ends, also when the object dies or something raises meanwhile.
+// Sets a field of an object, and sets it back when the scope ends, unless the object was freed meanwhile.
 template <class T>
 class TcxHeldValue {
 public:

@@ -103,7 +103,7 @@ std::vector<TWaitingObjects>& Waiting() {
     return lists;
 }
 
-// Freeing one may release others. What is still being worked with goes on waiting.
+// Freeing an object may add others to the list. Those that a TAsking holds go on waiting.
 void FreeInnermost() {
     TWaitingObjects kept;
     while (!Waiting().back().empty()) {

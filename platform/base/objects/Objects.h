@@ -9,8 +9,8 @@
 
 class TFormFiler;
 
-// Whether an object has gone, known to it and to its guards. With one thread a plain count will do, which
-// costs a fraction of a std::shared_ptr's where a guard is taken for each of a million records.
+// Whether an object has been freed, shared by the object and its guards. With one thread a plain count will
+// do, which costs a fraction of a std::shared_ptr's where a guard is taken for each of a million records.
 class TGoneFlag {
 public:
     TGoneFlag() = default;
@@ -28,7 +28,7 @@ public:
             delete State_;
     }
 
-    bool IsShared() const { return State_; } // else nobody has asked yet
+    bool IsShared() const { return State_; } // false until the first guard is made
     bool IsSet() const { return State_->Gone; }
     void Set() {
         if (State_)
@@ -44,35 +44,38 @@ private:
 };
 
 // The root of all objects whose properties can be published. Constructors only set fields: New() makes the
-// object and calls Create(), where virtual functions already answer for the real class. Free() is the way
-// back.
+// object and calls Create(), where virtual functions already answer for the real class. Free() calls
+// Destroy() and deletes it.
 class TPersistent : public QObject {
     Q_OBJECT
 
 public:
     TPersistent() = default;
 
-    void Create() {} // for those that need no second step
+    void Create() {} // for classes that need no second step
 
-    // Whose part it is; null: nobody's, or that isn't known.
+    // The object that this one is a part of. Null: it is no part, or that isn't known.
     virtual TPersistent* GetOwner() const { return nullptr; }
 
-    bool IsBeingFreed() const { return Dying_ || Leaving_; } // or still takes its leave
-    // The same, or what it is a part of: it accepts nothing any more, and discards what it was given.
+    bool IsBeingFreed() const { return Dying_ || Leaving_; } // also while FreeLater() waits
+    // Whether this object, or one that it is a part of, is being freed: it then accepts nothing any more, and
+    // discards what was typed.
     virtual bool IsGoing() const;
-    // What stays whole while one of its parts calls out, as a grid with all that is in it; null: nothing.
+    // The object, such as a grid, that isn't taken apart while this part of it calls a handler. Null: none.
     virtual const TPersistent* Whole() const;
-    virtual bool GoesAfterHandlers() const { return false; } // of its whole
+    // Whether Free() waits for the end of the message while the Whole() calls a handler.
+    virtual bool GoesAfterHandlers() const { return false; }
 
     // Copies what the source publishes, or raises EConvertError when the two do not go together.
     virtual void Assign(const TPersistent* source);
 
-    // Whether a form's text shall hold the property now; values like a new object's are left out anyway.
+    // Whether a form's text shall hold the property now; default values are left out anyway.
     virtual bool StoresProperty(const QByteArray& name) const;
-    // Whether a value that may also come from elsewhere was set here: only then it is stored, whatever it is.
+    // For a property whose value may also come from elsewhere: whether it was set here. Only then a form's
+    // text holds it, also when it is the default.
     virtual std::optional<bool> IsPropertySet(const QByteArray& name) const;
 
-    // Names under which a form's text holds more than the properties.
+    // Defines what a form's text holds besides the properties.
     virtual void DefineProperties(TFormFiler& filer) { Q_UNUSED(filer) }
 
 protected:
@@ -90,17 +93,17 @@ private:
 
     mutable TGoneFlag Gone_; // made by the first guard
     bool Dying_ = false;
-    bool Leaving_ = false; // freed, and waits until nobody works with it any more
+    bool Leaving_ = false; // given to FreeLater()
 };
 
-// At once, but for what is being worked with: see TAsking.
+// Frees the object at once, or at the end of the message while a TAsking holds it.
 void Free(TPersistent* object);
 
-// For what goes while others are in the midst of a change: it is gone for all who ask, and freed when the
-// message that is being handled has been handled.
+// For an object that other code may still be working with: its guards fire at once, and it is deleted at the
+// end of the message that is being handled.
 void FreeLater(TPersistent* object);
 
-// The children of a list, each taken out of it first: what dies may look at the others.
+// Frees all objects of a list. Each leaves the list first, as its Destroy() may look at the others.
 template <class T>
 void FreeAll(std::vector<T*>& list) {
     while (!list.empty()) {
@@ -110,7 +113,7 @@ void FreeAll(std::vector<T*>& list) {
     }
 }
 
-// The second step to life. What cannot take it is destroyed.
+// Calls Create() on a new object, and frees the object when that raises.
 template <class T, class... Args>
 T* Created(T* object, Args&&... args) {
     try {
@@ -131,7 +134,7 @@ struct TFreeObject {
     void operator()(TPersistent* object) const { Free(object); }
 };
 
-// Sole owner of an object that has no other.
+// The only owner of an object, which it frees with Free().
 template <class T>
 using Owned = std::unique_ptr<T, TFreeObject>;
 
@@ -140,7 +143,7 @@ Owned<T> NewOwned(Args&&... args) {
     return Owned<T>(New<T>(std::forward<Args>(args)...));
 }
 
-// Tells code that called out whether the object still lives. It fires before the object is taken apart.
+// Tells code that has called a handler whether the object still lives. It fires before Destroy() is called.
 class DestroyGuard {
 public:
     explicit DestroyGuard(const TPersistent* object);
@@ -151,8 +154,8 @@ private:
     TGoneFlag Gone_;
 };
 
-// Hides and detaches the object at once and frees it when the message that is being handled has been handled,
-// never inside a loop nested in it.
+// Hides and detaches the object at once, and frees it when the message that is being handled has been
+// handled: not earlier, in a message loop nested in it.
 void ReleaseLater(TPersistent* object);
 
 // The handling of one message: what was given to ReleaseLater meanwhile is freed when it ends.

@@ -59,7 +59,7 @@ QByteArray ReadWholeFile(const QString& name) {
 
 void WriteWholeFile(const QString& name, const QByteArray& content) {
     QSaveFile file(NativeFileName(name));
-    // The buffer is emptied first: commit() renames the new file even when that fails, say on a full disk.
+    // flush() first, as commit() renames the new file even when its end can't be written, say on a full disk.
     if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.flush() ||
         !file.commit())
         throw EInOutError(QStringLiteral("Cannot write file \"%1\". %2").arg(name, file.errorString()));

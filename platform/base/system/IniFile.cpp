@@ -87,7 +87,7 @@ void InsertLine(TLines& lines, size_t index, const QString& text) {
     lines.insert(lines.begin() + index, {text.toUtf8() + end, {}, {}, {}});
 }
 
-// The name without outer blanks. One that would not read back is refused.
+// The name without outer blanks. Raises when it would not read back, such as "a=b" for a key.
 QString CheckedName(const QString& name, QChar terminator) {
     const QString trimmed = name.trimmed();
     if (trimmed.isEmpty() || trimmed.startsWith('[') || trimmed.startsWith(';') ||

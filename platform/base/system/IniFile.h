@@ -22,8 +22,8 @@ public:
     void WriteInteger(const QString& section, const QString& key, int value);
     void WriteBool(const QString& section, const QString& key, bool value);
     void EraseSection(const QString& section);
-    void
-    WriteTogether(const std::function<void()>& writes); // all of them are in the file afterwards, or none
+    // Either all these writes are in the file afterwards, or none.
+    void WriteTogether(const std::function<void()>& writes);
 
 private:
     TIniFile() = default;
@@ -31,5 +31,5 @@ private:
     void SetContent(const QByteArray& content);
 
     QString FileName_;
-    std::optional<QByteArray> Held_; // in memory, or while several writes are made together
+    std::optional<QByteArray> Held_; // the content of a file in memory, or during WriteTogether()
 };

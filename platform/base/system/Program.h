@@ -14,14 +14,14 @@ QString ProgramFileName();      // whole path of the executable
 QString ProgramFolder();        // with a separator at its end
 QStringList ProgramArguments(); // without the program's own name
 
-// For tests. An empty name gives the real ones again.
+// For tests. An empty file name sets both back to the real ones.
 void SetProgram(const QString& fileName, const QStringList& arguments);
 
 // The bytes of a built-in resource, such as ("waves", "bet1"), ("forms", "TfrmMain") or ("pictures",
 // "table.png").
 std::optional<QByteArray> FindResource(const QString& type, const QString& name);
 
-// The version block that the program carries: the fixed part, the languages of the texts, and the texts of the
+// What the program tells about its version: the fixed part, the languages of the texts, and the texts of the
 // first one by key ("FileVersion", "ProductName").
 struct TVersionBlock {
     quint64 FileVersion = 0;    // four numbers of 16 bits
@@ -43,8 +43,8 @@ struct TVersionBlock {
 
 inline constexpr int ResourceTypeNotFound = 1813;
 
-// The program's main block hands in its own at the start.
+// Called once, when the program starts.
 void SetVersionBlock(const TVersionBlock& block);
 
-// The block of a file. Only the running program has one; for any other file `error` is ResourceTypeNotFound.
+// The version block of a file. Files other than the running program have none: `error` says so.
 std::optional<TVersionBlock> ReadVersionBlock(const QString& fileName, int& error);

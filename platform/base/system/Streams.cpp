@@ -63,14 +63,14 @@ void TMemoryStream::SetSize(qint64 size) {
 
 namespace {
 
-// Writes go straight to the file, so that one which fails is told at once.
+// Writing isn't buffered, so that each write that fails raises at once.
 QIODevice::OpenMode OpenMode(TFileMode mode) {
     switch (mode) {
     case TFileMode::Create:
         return QIODevice::ReadWrite | QIODevice::Truncate | QIODevice::Unbuffered;
     case TFileMode::OpenRead:
         return QIODevice::ReadOnly;
-    default: // for writing alone, Qt would empty the file
+    default: // with WriteOnly, Qt would empty the file
         return QIODevice::ReadWrite | QIODevice::ExistingOnly | QIODevice::Unbuffered;
     }
 }

@@ -13,7 +13,7 @@ class TStream {
 public:
     virtual ~TStream() = default;
 
-    virtual qint64 Read(void* buffer, qint64 count) = 0; // how many were there
+    virtual qint64 Read(void* buffer, qint64 count) = 0; // answers how many bytes were read
     virtual qint64 Write(const void* buffer, qint64 count) = 0;
     virtual qint64 Position() const = 0;
     virtual void SetPosition(qint64 position) = 0;

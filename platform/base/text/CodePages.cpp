@@ -76,11 +76,11 @@ QByteArray Convert(const char* from, const char* to, const char* input, size_t s
     size_t room = output.size();
     for (bool done = false; !done;) {
         done = iconv(converter, &source, &size, &target, &room) != size_t(-1);
-        iconv(converter, nullptr, nullptr, &target, &room); // a letter may still wait for its accent
+        iconv(converter, nullptr, nullptr, &target, &room); // writes a letter kept back for an accent to come
         if (!done) {
             target = std::copy(replacement.begin(), replacement.end(), target);
             room -= replacement.size();
-            const size_t skipped = std::min(unitSize, size); // some converters have passed a bad end already
+            const size_t skipped = std::min(unitSize, size); // 0 when a broken end is already passed
             source += skipped;
             size -= skipped;
         }

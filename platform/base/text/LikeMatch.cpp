@@ -6,8 +6,8 @@ static qsizetype NextCharacter(QStringView text, qsizetype i) {
     return i + 1 + isPair;
 }
 
-// The text is read once. When a part of the pattern fails, only the last wildcard for many characters takes
-// one character more: what an earlier one could take instead makes no difference.
+// When a part of the pattern fails, only the last `manyWildcard` takes one character more. Giving more to an
+// earlier one would change nothing.
 bool LikeMatch(const QString& text, const QString& pattern, QChar manyWildcard, QChar oneWildcard) {
     const QStringView in = text, by = pattern;
     qsizetype i = 0, p = 0;

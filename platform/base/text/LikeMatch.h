@@ -2,6 +2,6 @@
 
 #include <QString>
 
-// Whether the text fits the pattern with its wildcards for many characters and for one. At the end of a
-// pattern, two or more of the former stand for at least one character.
+// `manyWildcard` stands for any number of characters, `oneWildcard` for one. Two or more of the former at the
+// end stand for at least one character: "a%%" does not match "a".
 bool LikeMatch(const QString& text, const QString& pattern, QChar manyWildcard, QChar oneWildcard);

@@ -8,4 +8,4 @@ struct TcxResourceString {
 };
 QString ResolveResourceString(const QString& text);
 QString ResolveResourceString(const TcxResourceString& text);
-void ReplaceResourceString(const QString& text, const QString& replacement); // wherever it stands
+void ReplaceResourceString(const QString& text, const QString& replacement); // wherever the user reads it

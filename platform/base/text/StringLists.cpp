@@ -144,7 +144,7 @@ void TStrings::EndUpdate() {
         SetUpdateState(false);
 }
 
-// Not a guard object: what EndUpdate tells may raise.
+// Not a scope guard, since the handlers that EndUpdate() calls may raise.
 void TStrings::Update(const std::function<void()>& change) {
     BeginUpdate();
     try {

@@ -25,7 +25,7 @@ public:
 
     QString operator[](int index) const { return Get(index); }
 
-    virtual int Add(const QString& text, QObject* object = nullptr); // where it went
+    virtual int Add(const QString& text, QObject* object = nullptr); // answers its index
     void AddStrings(const TStrings& strings);
     void AddStrings(const QStringList& strings);
     void Assign(const TPersistent* source) override;
@@ -38,17 +38,17 @@ public:
     void SetValue(const QString& name, const QString& value);
     int IndexOfName(const QString& name) const;
 
-    // All lines, each ended by CR LF. Reading takes CR LF, CR or LF.
+    // All lines, each ended by CR LF. SetText() takes CR LF, CR or LF.
     virtual QString Text() const;
     virtual void SetText(const QString& text);
 
-    // What copies get and files hold: the texts, or the lines that they were before they were broken.
+    // The texts as copies and form files hold them: for a memo, its lines as typed, not as wrapped.
     virtual QStringList ToStringList() const;
 
     void LoadFromFile(const QString& fileName);
     void SaveToFile(const QString& fileName) const; // a new file, then renamed
 
-    // Changes between the two are told once, at the end.
+    // Changes between the two calls are reported once, at the end.
     void BeginUpdate();
     void EndUpdate();
 
@@ -64,7 +64,7 @@ private:
 
 enum class TDuplicates { Ignore, Accept, Error };
 
-// The texts themselves, sorted if wanted by the locale, ignoring case.
+// Holds its texts itself. A sorted list follows the locale's order, ignoring case.
 class TStringList : public TStrings {
     Q_OBJECT
 
@@ -110,7 +110,7 @@ private:
     std::vector<TItem> Items_;
     bool Sorted_ = false;
 
-    // The first place of each text, when one search has followed another without a change between them.
+    // The index at which each text comes first. Made only by the second search after a change.
     mutable QHash<QString, int> Places_;
     mutable bool Searched_ = false;
 };

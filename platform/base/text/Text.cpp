@@ -55,7 +55,7 @@ char32_t WithoutCaseOf(char32_t character) {
     }
 }
 
-// The unit at this place. The cases of a character of two units differ in the second one.
+// The code unit at this place without its case. Of a surrogate pair, only the second unit depends on it.
 QChar WithoutCaseAt(const QChar* text, qsizetype i) {
     const char16_t c = text[i].unicode();
     if (c < 128)

@@ -15,7 +15,7 @@ inline bool IsAsciiDigit(QChar character) {
 // pair depends on the language that a text is written in, and nobody knows that.
 bool SameText(QStringView a, QStringView b);
 bool BeginsWithText(QStringView text, QStringView start);
-QString WithoutCase(QString text); // equal for texts that are the same; it keeps its length
+QString WithoutCase(QString text); // equal when SameText() is true; keeps the length
 
 // Which names are the same to a database: only A to Z have a case.
 bool SameName(QStringView a, QStringView b);

@@ -3,7 +3,7 @@
 bool TWholeCharacters::IsBetween(int index) {
     if (index <= 0 || index >= Line_.size())
         return true;
-    constexpr char16_t firstAccent = 0x300; // nothing below it joins what stands before it, but LF
+    constexpr char16_t firstAccent = 0x300; // below it, only the LF of CR LF joins what stands before
     const QChar before = Line_[index - 1], behind = Line_[index];
     if (before < firstAccent && behind < firstAccent)
         return before != '\r' || behind != '\n';
@@ -27,8 +27,8 @@ int TWholeCharacters::EndAt(int index) {
     return index;
 }
 
-// Whatever belongs to a script was typed by itself. The other parts of a character, as those of an emoji, say
-// nothing alone.
+// Letters, accents and vowel signs were typed one by one, and go one by one. A character of other parts, such
+// as an emoji, goes as a whole.
 int TWholeCharacters::PreviousTyped(int index) {
     if (index <= 0)
         return 0;

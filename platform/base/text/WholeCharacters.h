@@ -21,10 +21,10 @@ private:
     bool IsBetween(int index);
 
     QStringView Line_;
-    std::optional<QTextBoundaryFinder> Finder_; // looks through all of the line, which mostly isn't needed
+    std::optional<QTextBoundaryFinder> Finder_; // made only when needed, as it reads the whole line
 };
 
-// As many whole characters from the start of a text as these units hold.
+// The start of a text: as many whole characters as fit into `units` code units.
 QString CutText(const QString& text, int units);
 
 QString WithoutLastTyped(const QString& text); // as Backspace leaves it

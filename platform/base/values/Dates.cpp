@@ -141,7 +141,7 @@ bool TDateReader::ReadMonthName(int& month) {
     for (const auto* names : {&Regional().LongMonthNames, &Regional().ShortMonthNames})
         for (int i = 0; i < 12; ++i) {
             const QString& name = (*names)[i];
-            const bool isNumber = name.toInt() > 0; // which may be that of a day
+            const bool isNumber = name.toInt() > 0; // the digits may mean a day
             if (!isNumber && name.size() > longest.size() && BeginsWithText(Rest_, name)) {
                 longest = name;
                 month = i + 1;
@@ -201,7 +201,7 @@ bool TDateReader::ReadDate(TDateTime& value) {
             order.remove(0, 1);
         }
         if (part.Kind == 'y') {
-            isWhole = part.Number.Digits % 2 == 0; // else some of it is missing
+            isWhole = part.Number.Digits % 2 == 0; // "202" isn't typed to its end
             year = part.Number.Digits == 2 ? YearOfTwoDigits(part.Number.Value) : part.Number.Value;
         } else {
             (part.Kind == 'm' ? month : day) = part.Number.Value;
@@ -221,7 +221,7 @@ bool TDateReader::ReadTime(TDateTime& value) {
         return false;
     TTimeParts time;
     time.Hour = number.Value;
-    bool isTime = false; // a mere number is none
+    bool isTime = false; // "7" is none, "7:00" and "7 am" are
     for (int* part : {&time.Minute, &time.Second}) {
         if (!Skip(QStringView(&settings.TimeSeparator, 1)))
             break;
@@ -241,7 +241,7 @@ bool TDateReader::ReadTime(TDateTime& value) {
     return isTime && TryEncodeTime(time, value);
 }
 
-// Writes one value; a format can name the regional formats, which are written in its place.
+// Writes one value. A format may name a regional one: "ddddd" writes the date by ShortDateFormat.
 class TDateWriter {
 public:
     explicit TDateWriter(TDateTime value)
@@ -326,7 +326,7 @@ bool IsHalfOfDay(QStringView token) {
     return token.startsWith(u"am", Qt::CaseInsensitive);
 }
 
-// A quoted text without its closing quote, a half of the day, or a run of one letter.
+// A quoted text without its closing quote, "am/pm", "ampm", or a run of one letter.
 QStringView NextToken(QStringView text) {
     if (IsQuote(text[0])) {
         const auto end = text.indexOf(text[0], 1);
@@ -370,7 +370,7 @@ QString TDateWriter::Write(const QString& format) const {
     return text;
 }
 
-// The time counts away from midnight in the direction in which the whole part counts from day 0.
+// Before day 0 the time is subtracted: -1.25 is 06:00 on day -1.
 TDateTime Combine(TDateTime date, TDateTime time) {
     return date < 0 ? date - time : date + time;
 }

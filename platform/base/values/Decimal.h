@@ -11,13 +11,14 @@
 class TDecimal {
 public:
     static constexpr int MaxDigits = 64;
-    static constexpr int DoubleDigits = 15; // those of a double that come back from a text
+    static constexpr int DoubleDigits = 15; // as many as a double keeps exactly
 
     TDecimal() = default;
     TDecimal(qint64 number, int decimals); // 12345 with 2 decimals is 123.45
     static TDecimal FromDouble(double value, int digits = DoubleDigits);
 
-    // By the regional settings: blanks around, a sign, digits, an exponent; one without digits counts as 0.
+    // By the regional settings: blanks around, a sign, digits, an exponent. One without digits is 0: "5e"
+    // is 5.
     static bool FromText(const QString& text, TDecimal& value);
 
     bool IsZero() const { return Digits_.isEmpty(); }

@@ -14,14 +14,14 @@ QString FloatToStr(double value); // 15 digits
 
 enum class TFloatFormat { General, Exponent, Fixed, Number, Currency };
 QString FloatToStrF(double value, TFloatFormat format, int precision, int digits);
-constexpr int MoneyDecimals = 4; // that an amount can have, whatever its currency
+constexpr int MoneyDecimals = 4; // the most that an amount has, whatever its currency
 QString FormatFloat(const QString& format, double value);
 
 // a * b / divisor with 64 bits between, to the nearest, halves away from 0; -1 for divisor 0.
 int MulDiv(int a, int b, int divisor);
 qint64 Round(double value); // halves to even
 
-// Also below 0, where what is partly scrolled away has its middle.
+// Rounds down below 0 too, where the middle of a partly hidden item may lie: half of -3 is -2.
 constexpr int HalfDown(int value) {
     return value >> 1;
 }

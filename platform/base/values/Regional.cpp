@@ -11,7 +11,7 @@
 
 namespace {
 
-// The place in the table is the setting's value.
+// The indexes are the values of CurrencyFormat and NegCurrFormat.
 const QStringList PositiveForms = {"sn", "ns", "s n", "n s"};
 const QStringList NegativeForms = {"(sn)", "-sn",  "s-n",  "sn-",  "(ns)", "-ns",  "n-s",   "ns-",
                                    "-n s", "-s n", "n s-", "s n-", "s -n", "n- s", "(s n)", "(n s)"};
@@ -52,7 +52,7 @@ QChar SeparatorOf(const QString& format, const QString& letters, QChar otherwise
 
 void TakeNames(TRegionalSettings& settings, const QLocale& locale) {
     for (int month = 0; month < 12; ++month) {
-        // Without the dot of an abbreviation, which nobody types before that of the date.
+        // Without the dot of an abbreviation: users type "8.Jan.2024", not "8.Jan..2024".
         settings.ShortMonthNames[month] =
             locale.monthName(month + 1, QLocale::ShortFormat).remove(QRegularExpression("\\.+$"));
         settings.LongMonthNames[month] = locale.monthName(month + 1, QLocale::LongFormat);

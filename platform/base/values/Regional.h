@@ -41,6 +41,6 @@ int YearOfTwoDigits(int digits);
 const TRegionalSettings& Regional();
 void SetRegional(const TRegionalSettings& settings); // tells the listeners
 
-// Who has texts that were written by the old settings reads them before.
+// `before` is called while the old settings still hold, for editors whose text was written by them.
 int AddRegionalListener(std::function<void()> after, std::function<void()> before = {});
 void RemoveRegionalListener(int id);

@@ -88,7 +88,7 @@ QString DateText(TDateTime value) {
     DecodeDate(value, year, month, day);
     if (year < 1 || year > 9999)
         RaiseOutOfRange(TVarKind::Date);
-    const bool isTimeOfDay = value > 0 && value < 1; // and not of the first day of the calendar
+    const bool isTimeOfDay = value > 0 && value < 1; // rather than a time on 30 December 1899
     return isTimeOfDay ? TimeToStr(value) : DateTimeToStr(value);
 }
 
@@ -297,12 +297,12 @@ TVariant& TVariant::operator[](int index) {
     return const_cast<TVariant&>(std::as_const(*this)[index]);
 }
 
-// A whole number of any kind or a Boolean; money is held as one, but is none.
+// A whole number of any kind or a Boolean; not money, though that is held as a qint64 too.
 bool TVariant::IsWhole() const {
     return std::holds_alternative<qint64>(Content_) && Kind_ != TVarKind::Currency;
 }
 
-// What a text means beside a value that is no text.
+// The value that a text is compared as when `other` is no text.
 TVariant TVariant::TextBeside(const TVariant& other) const {
     if (!VarIsNumeric(other))
         return ConvertTo(other.Kind_);

@@ -36,7 +36,7 @@ enum class TVarKind {
 class TVariant {
 public:
     TVariant() = default;           // Empty
-    template <std::same_as<bool> T> // else every pointer would be one
+    template <std::same_as<bool> T> // else any pointer would convert to bool
     TVariant(T value) : TVariant(TVarKind::Boolean, qint64(value)) {}
     TVariant(qint8 value) : TVariant(TVarKind::ShortInt, qint64(value)) {}
     TVariant(quint8 value) : TVariant(TVarKind::Byte, qint64(value)) {}
