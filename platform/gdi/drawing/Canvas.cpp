@@ -119,7 +119,7 @@ static std::vector<int> DashesOf(TPenStyle style) {
     }
 }
 
-// A place may come from a file, and lie further than pixels can be counted.
+// A coordinate from a file may be too large to be multiplied by the density.
 static int PixelAt(int place, int density) {
     return density == 1 ? place : std::clamp(place, -TRect::Farthest, TRect::Farthest) * density;
 }
@@ -165,7 +165,7 @@ QRegion TCanvas::Stroke(const std::vector<TPoint>& points) {
     const int width = std::clamp(Pen.Width, 1, MaxPenWidth);
     const std::vector<int> dashes = DashesOf(Pen.Style);
     size_t dash = 0;
-    int done = 0; // of the dash
+    int done = 0; // how much of the dash has been drawn
 
     TRegionBuilder region;
     for (size_t i = 1; i < points.size(); i++) {
@@ -177,7 +177,7 @@ QRegion TCanvas::Stroke(const std::vector<TPoint>& points) {
         for (int at = 0; at < line.Length();) {
             const int length = dashes[dash] * width;
             const int end = std::min(at + length - done, line.Length());
-            if (dash % 2 == 0) // the pen itself is as long as it is wide
+            if (dash % 2 == 0) // the pen's own width makes the dash longer
                 line.AddTo(region, at, std::max(at + 1, end - width + 1));
             done += end - at;
             at = end;

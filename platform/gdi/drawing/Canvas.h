@@ -15,7 +15,7 @@ enum TPenMode { pmCopy, pmNot, pmXor };
 
 struct TPen {
     TColor Color = clBlack;
-    int Width = 1; // width div 2 pixels lie before the line, the rest from it on
+    int Width = 1; // Width / 2 pixels lie left of the line or above it
     TPenStyle Style = psSolid;
     TPenMode Mode = pmCopy;
 };
@@ -40,7 +40,7 @@ public:
     void SetStyle(TBrushStyle style) { Style_ = style; }
     const QImage& Pattern() const { return Pattern_; }
 
-    // A null image for none. One of one bit paints black in the text colour, white in the brush colour.
+    // Null: no pattern. An image of one bit paints black in the text colour, white in the brush colour.
     void SetPattern(const QImage& pattern) { Pattern_ = pattern; }
 
 private:
@@ -77,8 +77,8 @@ public:
     void RoundRect(const TRect& rect, int cornerWidth, int cornerHeight);
     void Ellipse(const TRect& rect);
     void FillRect(const TRect& rect);
-    void FillRegion(const QRegion& region); // counts as all that is drawn, from the canvas origin
-    void FrameRect(const TRect& rect);      // one pixel of the brush
+    void FillRegion(const QRegion& region); // in points from the canvas origin
+    void FrameRect(const TRect& rect);      // one pixel wide, in the brush's colour
     void DrawFocusRect(const TRect& rect);  // drawn twice it is gone
     void InvertRect(const TRect& rect);
     TColor Pixel(int x, int y);
@@ -94,7 +94,7 @@ public:
     // by its device pixel ratio.
     void DrawImage(const TRect& target, const QImage& image, const QRect& source, TRasterOp operation);
 
-    // Text. Width is the sum of the characters' widths, with the extra pixels below.
+    // Text. Width is the sum of the characters' widths, with CharacterExtra and BreakExtra.
     TSize TextExtent(QStringView text);
     int TextWidth(QStringView text) { return TextExtent(text).Width; }
     int TextHeight(QStringView text) { return TextExtent(text).Height; }

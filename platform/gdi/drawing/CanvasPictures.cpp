@@ -49,7 +49,7 @@ public:
         return Source_ + int(Mirrored_ ? SourceSize_ - 1 - index : index);
     }
 
-    // The places within the given ones whose source lies in the image.
+    // Narrows the places to those whose source lies in the image.
     void Narrow(int& first, int& end, int imageSize) const {
         const auto shown = [&](int place) { return At(place) >= 0 && At(place) < imageSize; };
         first = int(std::max<qint64>(first, Target_));
@@ -82,7 +82,7 @@ size_t qHash(const TResized& key, size_t seed) {
 
 constexpr qint64 MaxKeptPixels = 8'000'000;
 
-// Those drawn lately are kept.
+// Keeps the pictures that were drawn last, up to MaxKeptPixels.
 QImage Resized(const QImage& image, const QRect& part, QSize size) {
     static auto& kept = *new QCache<TResized, QImage>(MaxKeptPixels);
     const TResized key{image.cacheKey(), part, size};
@@ -102,7 +102,7 @@ void TCanvas::DrawImage(const TRect& target, const QImage& image, const QRect& s
     DrawPixels(target, image, source, int(image.devicePixelRatio()), operation);
 }
 
-// A picture that was made for another density is smoothed. Of a very large one only what is seen.
+// Draws a picture that was made for another density, smoothed. Of a very large one, only the seen part.
 void TCanvas::DrawInOtherDensity(const TRect& target, const QImage& image, const QRect& source, int density) {
     TDeviceContext& context = Context();
     const TRect seen = TRect::From(context.DrawingRegion().boundingRect().translated(-context.Translation()))

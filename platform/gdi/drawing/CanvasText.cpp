@@ -20,7 +20,7 @@ struct TPlacedText {
     QVarLengthArray<int, 256> Positions{0};
 };
 
-// Characters that end before one place or begin behind the other are left out.
+// Leaves out characters that end before `from` or begin behind `to`.
 TPlacedText Placed(const TCanvas& canvas, const TFontFace& face, QStringView text,
                    int from = std::numeric_limits<int>::min(), int to = std::numeric_limits<int>::max()) {
     TPlacedText placed;

@@ -2,7 +2,7 @@
 
 #include <QPainter>
 
-// What the clip region reads as when it is absent: more than any window shows.
+// Stands for a clip region that isn't set: larger than any window.
 static constexpr QRect Everything(0, 0, 107374182, 107374182);
 
 TDeviceContext::TDeviceContext(TSurface& surface, TPoint place, const QRegion& visible) {

@@ -10,16 +10,16 @@
 class QPainter;
 
 // Where drawing goes and what limits it: the visible region, which nobody can widen, and the clip region,
-// which is state. It is absent at first, and what a painter cuts out of it stays out as long as the context
-// lives. Regions count in the window's coordinates. WindowOrigin shifts what is drawn, and rectangles with
-// it.
+// which a painter may set. That is absent at first, and what is excluded from it stays out as long as the
+// context lives. Regions count in the window's coordinates. WindowOrigin shifts drawings and rectangles, but
+// no regions.
 class TDeviceContext {
 public:
     TDeviceContext() = default;                     // of no window: it measures and draws nothing
     TDeviceContext(TSurface& surface, TPoint place, // of the window's (0, 0) on the surface
                    const QRegion& visible);         // in the window's coordinates
 
-    // The window has moved, or something else lies over it now. What the painter has set stays.
+    // For a window that has been moved, or is covered in another way now. Origin and clip region stay.
     void SetPlace(TSurface& surface, TPoint place, const QRegion& visible);
 
     bool CanDraw() const { return Surface_ != nullptr; }
@@ -36,14 +36,14 @@ public:
     int Save(); // origin and clip region; answers the number to restore
     void Restore(int number);
 
-    // For those who draw.
+    // For code that writes pixels.
     TSurface* Surface() const { return Surface_; }
     QPoint Translation() const;    // from what is drawn to the surface's points
     QRegion DrawingRegion() const; // in the surface's points
     int Density() const { return Surface_ ? Surface_->Density : 1; }
     void Touch(const QRect& points);
 
-    // For what Qt draws itself, with the same limits and the same (0, 0). All of the area counts as drawn.
+    // A painter of Qt's with the same limits and the same (0, 0). All of the area counts as drawn.
     std::unique_ptr<QPainter> Painter(const TRect& area);
     std::unique_ptr<QPainter> Painter(); // wherever drawing is allowed
 

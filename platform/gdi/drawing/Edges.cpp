@@ -28,7 +28,7 @@ TRing RingOf(bool outer, bool sunken, quint32 flags) {
                          : TRing{clBtnHighlight, outer ? cl3DDkShadow : clBtnShadow};
 }
 
-// The right side owns the upper corner, the bottom side both of its own.
+// The right side draws the upper right corner, the bottom side both lower ones.
 void DrawRing(TCanvas& canvas, TRect& rect, const TRing& ring, quint32 sides) {
     const TRect r = rect;
     if (sides & BF_LEFT)
@@ -160,7 +160,7 @@ void DrawSizeGrip(TCanvas& canvas, const TRect& rect) {
     QImage corner(size, size, QImage::Format_RGB32);
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x) {
-            const int beyond = 2 * size - 2 - x - y; // the corner
+            const int beyond = 2 * size - 2 - x - y; // how far the pixel is from the corner
             corner.setPixel(x, y,
                             ToQColor(beyond < size ? Ridge[beyond % std::size(Ridge)] : clBtnFace).rgb());
         }

@@ -29,7 +29,7 @@ struct TRect {
     int Right = 0;
     int Bottom = 0;
 
-    // Places and sizes stay so far from the ends of int that some of them can be added.
+    // The limit of places and sizes: sums of several still fit into an int.
     static constexpr int Farthest = 1 << 27;
     static TRect Bounds(int left, int top, int width, int height) {
         const auto limit = [](int number) { return std::clamp(number, -Farthest, Farthest); };

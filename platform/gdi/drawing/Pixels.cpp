@@ -5,7 +5,7 @@ static int PositiveModulo(int value, int divisor) {
     return rest < 0 ? rest + divisor : rest;
 }
 
-// A tile that is coarser than what is painted on shows each of its pixels as a square.
+// A tile that is coarser than the surface shows each of its pixels as a square.
 TRowSource TInk::Rows(int density) const {
     if (Tile.isNull())
         return [color = Color, row = std::vector<QRgb>()](int, int, int count) mutable {
@@ -43,7 +43,7 @@ static void MixRow(TRasterOp operation, QRgb* target, int count, const QRgb* sou
     switch (operation) {
     case TRasterOp::Copy:
         for (int i = 0; i < count; i++)
-            if (source[i] != 0) // mostly nothing or all is covered
+            if (source[i] != 0) // most pixels are transparent or opaque
                 target[i] = source[i] >= Opaque ? source[i] : Blend(source[i], target[i]);
         break;
     case TRasterOp::And:
@@ -75,7 +75,7 @@ static void MixRow(TRasterOp operation, QRgb* target, int count, const QRgb* sou
 
 using TPaintRun = std::function<void(QRgb* pixels, int x, int y, int count)>;
 
-// Hands out the runs of pixels that are to be painted. The region is one of the surface.
+// Calls `paint` for each run of pixels in the region, which counts in the surface's pixels.
 static void PaintRuns(TDeviceContext& context, const QRegion& pixels, const TPaintRun& paint) {
     if (pixels.isEmpty())
         return;
@@ -92,7 +92,7 @@ static void PaintRuns(TDeviceContext& context, const QRegion& pixels, const TPai
     context.Touch({all.topLeft() / density, QPoint(all.right() / density, all.bottom() / density)});
 }
 
-// What may be drawn on of a region in pixels.
+// The part of a region, in pixels, that may be drawn on.
 static QRegion Painted(const TDeviceContext& context, const QRegion& region) {
     const int density = context.Density();
     return region.translated(context.Translation() * density) & ToPixels(context.DrawingRegion(), density);

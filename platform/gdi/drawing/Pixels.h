@@ -4,19 +4,19 @@
 
 #include <functional>
 
-// How the pixels of a copy meet those that are there.
+// How painted pixels are combined with those of the target.
 enum class TRasterOp : quint32 {
     Copy = 0xCC0020,
     And = 0x8800C6,
     Or = 0xEE0086,
     Xor = 0x660046,
-    Invert = 0x550009,          // of what is there; the source does not count
+    Invert = 0x550009,          // inverts the target; the source does not count
     BrushWhereBlack = 0xB8074A, // the brush where the source is black
     BrushWhereWhite = 0xE20746,
 };
 
 // The pixels of a row from (x, y) on, in pixels from the (0, 0) of what is drawn. They are premultiplied with
-// their alpha, and good until the next call.
+// their alpha, and valid until the next call.
 using TRowSource = std::function<const QRgb*(int x, int y, int count)>;
 
 // What areas are filled with: one colour, or a picture that repeats from (0, 0). Where the picture is

@@ -17,8 +17,8 @@ void TRegionBuilder::Add(int y, int left, int right) {
         Runs_.push_back({y, left, right});
 }
 
-// Lines that go up and down leave a few runs in each of many rows: these are counted, which takes less time
-// than to compare them all.
+// Where many rows have a few runs each, as in steep lines, sorting them by row first takes less time than
+// comparing them all.
 void TRegionBuilder::SortRuns() {
     const auto [first, last] = std::ranges::minmax_element(Runs_, {}, &TRun::Y);
     const int top = first->Y;
@@ -39,7 +39,7 @@ void TRegionBuilder::SortRuns() {
     Runs_ = std::move(sorted);
 }
 
-// Equal rows become one band of rectangles, as everywhere in regions.
+// Equal rows become one band of rectangles, as QRegion::setRects() wants them.
 QRegion TRegionBuilder::Region() {
     if (!std::ranges::is_sorted(Runs_))
         SortRuns();
@@ -169,7 +169,7 @@ TLine::TLine(TPoint from, TPoint to)
     : From_(Near(from)), To_(Near(to)),
       Length_(std::max(std::abs(To_.X - From_.X), std::abs(To_.Y - From_.Y))) {}
 
-// Halves go to the smaller coordinate, counted from the same end whichever the direction.
+// Rounds halves to the smaller coordinate, in whichever direction the line is drawn.
 static int CoordinateAt(int position, int low, int high, int lowValue, int highValue) {
     const qint64 span = high - low;
     return lowValue + DivideUp(2 * qint64(position - low) * (highValue - lowValue) - span, 2 * span);

@@ -38,8 +38,8 @@ public:
     int Length() const { return Length_; } // in pixels
     TPoint At(int index) const;
 
-    // What a pen of this width covers from one pixel to before another: a square pen along rows and columns,
-    // a round one on slopes, so that corners are full and slopes are not too thick.
+    // What a pen of this width covers from the pixel `first` to before `end`: a square pen along rows and
+    // columns, a round one on slopes, so that corners are full and slopes are not too thick.
     void AddTo(TRegionBuilder& region, int first, int end, int width) const;
     bool Straight() const { return From_.X == To_.X || From_.Y == To_.Y; }
 

@@ -7,7 +7,7 @@
 // ARGB32_Premultiplied where it may be transparent itself.
 //
 // The whole program reckons in points. A surface for a fine screen holds Density x Density pixels for each,
-// of which only those know who write pixels.
+// which matters only to code that writes pixels.
 struct TSurface {
     QImage Image;
     QRegion Touched; // in points
@@ -16,7 +16,7 @@ struct TSurface {
     QRect Area() const { return {0, 0, Image.width() / Density, Image.height() / Density}; } // in points
 };
 
-// Of the finest screen: for the surfaces of windows, and for pictures that are painted to be shown on them.
+// The density of the finest screen: for the surfaces of windows, and for pictures that are shown on them.
 inline constexpr int MaxDensity = 3;
 int ScreenDensity();
 void SetScreenDensity(int density);

@@ -75,7 +75,8 @@ QImage WithTransparentColor(const QImage& image, TColor color) {
     return result;
 }
 
-// The 32-bit image is the truth, until someone asks for the rows in the pixel format and may write to them.
+// The pixels are in Surface, with 32 bits each. After ScanLine() they are in Rows, in the pixel format, as
+// the caller may write to them.
 struct TBitmap::TData {
     class TBitmapCanvas : public TCanvas {
     public:
@@ -83,7 +84,7 @@ struct TBitmap::TData {
 
         TDeviceContext& Context() override {
             Data_.NeedSurface();
-            Data_.Surface.Touched = {}; // nobody shows it, so nobody would empty it
+            Data_.Surface.Touched = {}; // what to show next; no bitmap needs it
             return Data_.Context;
         }
 
@@ -99,13 +100,13 @@ struct TBitmap::TData {
     TColor TransparentColor = clWhite;
 
     QByteArray File;    // what the picture was read from
-    qint64 FileKey = 0; // the image's key then; whatever draws on the image changes it
+    qint64 FileKey = 0; // the image's cacheKey() then: drawing on it changes that
 
-    // How the bitmap was last drawn, and what that came to.
+    // How the bitmap was last drawn, and the resulting image.
     struct TDrawing {
         qint64 ImageKey = 0;
         QSize Size;
-        std::optional<QRgb> Clear; // 0: of the bottom-left pixel
+        std::optional<QRgb> Clear; // the transparent colour; 0: that of the bottom-left pixel
         bool Monochrome = false;
         bool operator==(const TDrawing&) const = default;
     };
@@ -136,7 +137,7 @@ struct TBitmap::TData {
         Drawn = {};
         Surface.Image = image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
                                                                       : QImage::Format_RGB32);
-        Surface.Image.setDevicePixelRatio(1); // painters count its pixels
+        Surface.Image.setDevicePixelRatio(1); // painters on it count in pixels
         Context = TDeviceContext(Surface, {}, Surface.Area());
     }
 
@@ -270,7 +271,7 @@ void TBitmap::LoadFromBytes(const QByteArray& bytes) {
     if (bytes.startsWith("BM")) {
         format = CheckBitmapFile(bytes);
         image = ReadImage(bytes, "bmp");
-        // The reader leaves the lowest bits of these at 0, so that white would be grey.
+        // Qt leaves the lowest bits of 16-bit colours at 0, so that white would be grey.
         if (BitsPerPixel(format) == 16)
             image = ToImage(ToStoredPixels(image, format, {}));
     } else {

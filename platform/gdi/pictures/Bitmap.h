@@ -18,7 +18,7 @@ public:
     virtual bool Empty() const = 0;
     virtual void DrawOn(TCanvas& canvas, const TRect& rect) const = 0;
 
-    // Reads what is left of the stream. Raises EInvalidGraphic and keeps the old picture when that is none.
+    // Reads the rest of the stream. When that is no picture, raises EInvalidGraphic and keeps the old one.
     void LoadFromStream(TStream& stream);
     void SaveToStream(TStream& stream) const;
     virtual void SaveToFile(const QString& fileName) const;
@@ -57,8 +57,8 @@ public:
     int Height() const override;
     void SetSize(int width, int height); // keeps what still fits
 
-    // Empties it for what is painted once and shown often. It is as fine as the finest screen, until somebody
-    // asks for its pixels: then there is one for each point.
+    // Empties the bitmap, to be painted once and shown often. It is as fine as the finest screen, until its
+    // pixels are asked for, as by ScanLine(): then there is one for each point.
     void SetSizeToPaint(int width, int height);
     bool Empty() const override;
     void DrawOn(TCanvas& canvas, const TRect& rect) const override;
@@ -85,12 +85,12 @@ public:
     void SetTransparentColor(TColor color); // the mode becomes Fixed; clDefault: Auto
     QImage Mask() const; // of one bit, white where the picture is transparent by its colour
 
-    bool SmoothStretch = false; // drawn in another size; else each pixel is the nearest one
+    bool SmoothStretch = false; // in another size; else each pixel is the nearest one
 
     QImage Image() const; // of one bit when monochrome, else of 32
 
-    // An image of one bit makes it monochrome. One with more than one pixel for each point says so by its
-    // device pixel ratio: it is shown as it is, until somebody asks for the pixels.
+    // An image of one bit makes the bitmap monochrome. An image with several pixels for each point tells so
+    // by its device pixel ratio: it is shown as it is, until the pixels are asked for.
     void SetImage(const QImage& image);
     QImage FineImage() const;               // as it is shown
     void SetFineImage(const QImage& image); // the same picture, in more pixels than in its file

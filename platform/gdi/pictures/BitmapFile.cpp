@@ -44,7 +44,7 @@ TPixelFormat CheckBitmapFile(const QByteArray& file) {
         const quint32 compression = old ? quint32(Plain) : stream.ReadValue<quint32>();
         const TPixelFormat format = FormatOf(bits, compression);
         const bool compressed = compression != Plain && compression != WithMasks;
-        // The last row may lack the bytes that only fill it up.
+        // The last row may lack its padding.
         const qint64 rowLength = (width * bits + 31) / 32 * 4, lastRowLength = (width * bits + 7) / 8;
         const bool possible = width > 0 && height > 0 && width <= MaxPicturePixels / height;
         if (possible && (compressed || start + rowLength * (height - 1) + lastRowLength <= file.size()))

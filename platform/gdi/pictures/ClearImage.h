@@ -2,6 +2,6 @@
 
 #include <QImage>
 
-// A transparent image to paint on what is shown later, as fine as the finest screen. Sizes count in points, for
-// a QPainter too.
+// A transparent image, as fine as the finest screen, for what is painted now and shown later. Sizes count in
+// points, for a QPainter too.
 QImage ClearImage(int width, int height);

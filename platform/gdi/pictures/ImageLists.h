@@ -4,7 +4,7 @@
 
 class TCustomImageList;
 
-// Tells its owner of each change of an image list. Either of the two may go first.
+// Tells its owner of each change of an image list. Either of the two may be freed first.
 class TChangeLink {
 public:
     TChangeLink() = default;
@@ -37,7 +37,7 @@ public:
     void SetSize(int width, int height); // empties the list
     int Count() const { return int(Images_.size()); }
 
-    // A bitmap may hold several images side by side. They answer the index of the first.
+    // A bitmap may hold several images side by side. These answer the index of the first.
     int Add(const TBitmap& bitmap);
     int AddMasked(const TBitmap& bitmap, TColor maskColor); // clDefault: the colour of the bottom-left pixel
     void ReplaceMasked(int index, const TBitmap& bitmap, TColor maskColor);
@@ -58,5 +58,5 @@ private:
     int Width_;
     int Height_;
     std::vector<QImage> Images_;
-    std::shared_ptr<std::vector<TChangeLink*>> Links_; // outlives the list while a change is told
+    std::shared_ptr<std::vector<TChangeLink*>> Links_; // outlives a list that an OnChange frees
 };

@@ -9,8 +9,8 @@
 
 #include <cstdlib>
 
-// The decoder of PNG sets aside what a text claims to hold, and reads that for a long time, before it finds
-// that it isn't there. An icon file holds such a picture behind a few bytes of its own.
+// Whether all chunks of a PNG are as long as they claim. For a text that isn't there, the decoder would
+// allocate much memory and read for a long time. An icon file may hold a PNG, behind a few bytes of its own.
 static bool HoldsWhatItsPngClaims(const QByteArray& file) {
     constexpr qint64 aroundContent = 12; // size, name and check sum
     static const QByteArray signature("\x89PNG\r\n\x1A\n");
@@ -36,7 +36,7 @@ QImage ReadImage(const QByteArray& file, const char* format) {
     buffer.open(QIODevice::ReadOnly);
     QImageReader reader(&buffer, format);
     reader.setAutoDetectImageFormat(false);
-    QImageReader::setAllocationLimit(mostMegabytes); // Qt's own refuses the photographs of good cameras
+    QImageReader::setAllocationLimit(mostMegabytes); // Qt's own limit refuses large photographs
     const bool mayHoldPng = reader.format() == "png" || reader.format() == "ico";
     if (mayHoldPng && !HoldsWhatItsPngClaims(file))
         throw EInvalidGraphic(QStringLiteral("The picture cannot be read"));

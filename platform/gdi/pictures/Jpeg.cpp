@@ -6,7 +6,7 @@
 #include <QBuffer>
 #include <QPainter>
 
-// Photographs have no clear parts: there the paper shows.
+// JPEG knows no transparency: transparent pixels become white.
 static QImage OnWhite(const QImage& image) {
     if (!image.hasAlphaChannel())
         return image;

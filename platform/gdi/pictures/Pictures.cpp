@@ -11,7 +11,7 @@
 namespace {
 
 struct TPictureKind {
-    QString Extension; // none: it isn't known
+    QString Extension; // empty: unknown bytes
     ClassOf<TGraphic> GraphicClass;
 };
 

@@ -18,7 +18,7 @@ public:
     int Height() const { return Graphic_ ? Graphic_->Height() : 0; }
     bool Empty() const { return !Graphic_ || Graphic_->Empty(); }
 
-    // The kind is told by the content. A file with an extension that nobody has registered is refused.
+    // The content decides about the kind of picture. LoadFromFile() refuses unregistered extensions.
     void LoadFromFile(const QString& fileName);
     void LoadFromBytes(const QByteArray& bytes);
     void SaveToFile(const QString& fileName) const;
@@ -42,7 +42,7 @@ ClassOf<TGraphic> GraphicClassFor(const QString& extension); // empty when there
 ClassOf<TGraphic> GraphicClassNamed(const QString& name);    // of the registered ones
 void RegisterStandardPictures();                             // bitmaps, icons, JPEG, metafiles and PNG
 
-// For file dialogs: "All (*.bmp;*.jpg)|*.bmp;*.jpg|Bitmaps (*.bmp)|*.bmp". Of one class and those below it,
-// or of all.
+// For file dialogs: "All (*.bmp;*.jpg)|*.bmp;*.jpg|Bitmaps (*.bmp)|*.bmp". For one class and its descendants,
+// or for all.
 QString GraphicFilter(ClassOf<TGraphic> graphicClass = ClassOf<TGraphic>::Of<TGraphic>());
 QString GraphicExtension(ClassOf<TGraphic> graphicClass); // the first that was registered for it

@@ -19,13 +19,13 @@ bool IsPixelDrawing(const QImage& image) {
     return true;
 }
 
-// What of two colours is drawn, and what lies behind it: the darker one, but anything before nothing.
+// The heavier of two colours is the drawing, the other its background. Dark weighs most, transparent nothing.
 static int Weight(QRgb color) {
     return qAlpha(color) * (256 - qGray(color));
 }
 
-// Where two neighbours go on around a corner of a pixel, they are a step of a slope, and get the corner. The
-// pixels on the other side of the slope keep theirs, or its steps would only move.
+// Smooths the steps of slanted lines: where the two neighbours at a corner of a pixel have the same heavier
+// colour, the corner takes it. Pixels of the line keep their own corners, or its steps would only move.
 QImage EnlargePixelDrawing(const QImage& drawing, int factor) {
     const auto at = [&](int x, int y) { return drawing.valid(x, y) ? drawing.pixel(x, y) : 0; };
     QImage large = drawing.scaled(drawing.size() * factor);

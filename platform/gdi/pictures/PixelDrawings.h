@@ -6,5 +6,5 @@
 // blur.
 bool IsPixelDrawing(const QImage& image);
 
-// Enlarged by a whole number, with steps that do not grow. Colours stay as they are.
+// Enlarges by a whole number. The steps of slanted lines do not grow, and no new colours appear.
 QImage EnlargePixelDrawing(const QImage& drawing, int factor);

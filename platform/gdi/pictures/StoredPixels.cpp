@@ -92,7 +92,7 @@ QImage ToIndexedImage(const QImage& image, TPixelFormat format, const std::vecto
         .convertToFormat(ImageFormat(format, false), QList<QRgb>(colors.begin(), colors.begin() + count));
 }
 
-// What fills rows up is 0, not what was in the memory before.
+// Pads the rows with 0, not with what was in the memory before.
 static QByteArray RowsOf(const QImage& pixels) {
     QByteArray rows(pixels.sizeInBytes(), '\0');
     const qint64 bits = qint64(pixels.width()) * pixels.depth();
@@ -126,7 +126,7 @@ QImage ToImage(const TStoredPixels& rows) {
                                  rows.Height, rows.RowLength(), ImageFormat(rows.Format, rows.Alpha));
     const int bits = BitsPerPixel(rows.Format);
     if (bits <= 8) {
-        // Whoever wrote the rows may have used any index; those without a colour are black.
+        // The rows may hold any index. Those without a colour are black.
         QList<QRgb> colors(rows.Palette.begin(), rows.Palette.end());
         colors.resize(1 << bits, StandardColors.front());
         pixels.setColorTable(colors);

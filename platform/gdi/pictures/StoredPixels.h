@@ -8,7 +8,7 @@ struct TStoredPixels {
     bool Alpha = false; // the upper 8 of 32 bits count
     int Width = 0;
     int Height = 0;
-    std::vector<QRgb> Palette; // up to 8 bits
+    std::vector<QRgb> Palette; // for formats of up to 8 bits
     QByteArray Bytes;
 
     int RowLength() const { return int(Bytes.size() / Height); }

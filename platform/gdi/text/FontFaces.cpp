@@ -18,13 +18,13 @@ namespace {
 
 constexpr char DefaultFamily[] = "DejaVu Sans Condensed";
 constexpr char FixedFamily[] = "Liberation Mono";
-constexpr char FallbackFamily[] = "DejaVu Sans"; // has nearly all that others lack
+constexpr char FallbackFamily[] = "DejaVu Sans"; // has nearly all characters that others lack
 
 struct TSubstitute {
     const char* Name;
     const char* Family;
     int Charset = 0;
-    bool CardSuits = false; // codes 167 to 170
+    bool CardSuits = false; // has them at the codes 167 to 170
 };
 constexpr TSubstitute Substitutes[] = {
     {"Tahoma", DefaultFamily},
@@ -81,7 +81,7 @@ TLook LookOf(const TFont& font) {
     return look;
 }
 
-// Fixed here, so that the desktop's settings for hinting and coloured smoothing change no pixel.
+// Sets hinting and smoothing itself, so that the desktop's settings for them change no pixel.
 QFont QtFont(const QString& family, int emHeight, const TLook& look) {
     QFont font(family);
     font.setPixelSize(emHeight);
@@ -97,7 +97,7 @@ QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
     return QRawFont::fromFont(QtFont(family, emHeight, look));
 }
 
-// For a character that the usual families lack: the desktop knows who has it. Empty: nobody.
+// An installed family that has a character which the usual ones lack. Empty: there is none.
 QString FamilyWith(const QString& character) {
     static std::map<QString, QString> families;
     const auto [found, isNew] = families.try_emplace(character);
@@ -107,7 +107,7 @@ QString FamilyWith(const QString& character) {
         layout.createLine();
         layout.endLayout();
         const QList<QGlyphRun> runs = layout.glyphRuns();
-        // Boxes for scripts that no font has come in one without a size, which fails to name itself.
+        // For a script that no font has, Qt draws boxes in a font without a size, whose familyName() fails.
         if (!runs.isEmpty() && runs[0].glyphIndexes().value(0) != 0 && runs[0].rawFont().pixelSize() > 0)
             found->second = runs[0].rawFont().familyName();
     }
@@ -147,7 +147,7 @@ public:
     int CharWidth(QChar character) const override {
         if (character.isLowSurrogate())
             return 0;
-        // Half a pair does not tell which character it is, so all pairs are equally wide.
+        // Half a surrogate pair does not tell which character it is, so all pairs are equally wide.
         return GlyphOf(character.isHighSurrogate() ? QChar(QChar::ReplacementCharacter) : character).Width;
     }
 
@@ -155,7 +155,7 @@ public:
               int density) const override {
         painter.setPen(color);
         if (density > 1)
-            painter.scale(1.0 / density, 1.0 / density); // each character comes in the size in which it shows
+            painter.scale(1.0 / density, 1.0 / density); // glyphs are drawn in their final size
         TRun run;
         ForEachGlyph(text, [&](qsizetype i, const TGlyph& glyph) {
             if (glyph.Font != run.Font) {
@@ -258,7 +258,7 @@ private:
 
     TLook Look_;
     int EmHeight_;
-    mutable QStringList Families_;                          // the font's own, and those for what it lacks
+    mutable QStringList Families_; // the font's own, then those for characters that it lacks
     mutable std::map<std::pair<int, int>, QRawFont> Fonts_; // by family and density
     TFontMetrics Metrics_;
     mutable std::array<std::unique_ptr<TPage>, 256> Pages_;

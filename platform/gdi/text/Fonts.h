@@ -94,9 +94,9 @@ struct TFontMetrics {
     int Charset = 0;       // SymbolCharset when the characters are pictures
 };
 
-// A font as it can be measured and drawn: whole pixels, each character at the sum of the widths before it,
-// no kerning. Kept for the whole run and shared by all fonts that look alike. Lines under and through the
-// text are the canvas's.
+// A font as it can be measured and drawn: whole pixels, each character at the sum of the widths before it, no
+// kerning. Kept for the whole run and shared by all fonts that look alike. The canvas draws the lines under
+// and through the text.
 class TFontFace {
 public:
     virtual ~TFontFace() = default;
@@ -113,10 +113,10 @@ public:
 
 const TFontFace& FontFace(const TFont& font);
 
-// The substitutes for the fonts that texts and forms name, and what else is installed.
+// The installed fonts, and those for which there is a substitute, such as "Tahoma".
 QStringList InstalledFontNames();
 bool IsTrueType(const TFont& font);
-void SetTrueTypeAnswer(bool trueType); // tests
+void SetTrueTypeAnswer(bool trueType); // for tests
 
 // The font "Test" has characters of 10 x 20 pixels at every size. This makes every name resolve to it.
 void UseTestFont(bool use);

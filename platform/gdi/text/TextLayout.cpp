@@ -149,7 +149,7 @@ private:
         AddLine(marked, start, end);
     }
 
-    // The end of the line that begins at start: behind the last blank that fits, or else behind the word.
+    // The end of the line that begins at start: at the last blank that fits, or else behind the word.
     int LineEnd(const QString& text, int start, int end) const {
         const int fitting = start + Fit(QStringView(text).mid(start, end - start), Rect_.Width());
         if (fitting == end)
@@ -239,7 +239,7 @@ int DrawText(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags) {
         rect.Right = rect.Left + extent.Width;
         rect.Bottom = rect.Top + extent.Height;
     } else {
-        // The places are given here, whatever the canvas does with single texts.
+        // The layout places each text itself, from the top left corner, and leaves the pen where it is.
         const bool alignToBaseline = std::exchange(canvas.AlignToBaseline, false);
         const bool updatePenPos = std::exchange(canvas.UpdatePenPos, false);
         layout.Draw();
