@@ -14,7 +14,7 @@ TDesktop& Desktop() {
     return *DesktopInPlace;
 }
 
-// From the first desktop on, the windows hear of what the layers below keep.
+// Tells all windows of changes to what lower layers keep: system colours, visual styles, regional settings.
 static void ListenToSettings() {
     SetSysColorListener([] { SendToAllWindows({.Msg = WM_SYSCOLORCHANGE}); });
     SetVisualStylesListener([] { SendToAllWindows({.Msg = WM_THEMECHANGED}); });

@@ -92,7 +92,7 @@ public:
     virtual std::optional<quint32> ColorDialog(quint32 color) = 0; // 0x00BBGGRR
 
     virtual TClipboardContent Clipboard() = 0;
-    virtual QString ClipboardText() { return Clipboard().Text; } // else its owner may have to draw a picture
+    virtual QString ClipboardText() { return Clipboard().Text; } // asks its owner for no picture
     virtual void SetClipboard(const TClipboardContent& content) = 0;
 
     virtual void PlayWave(const QByteArray& wave) = 0; // from memory, cutting off the one still playing
@@ -100,7 +100,7 @@ public:
     virtual void OpenLink(const QString& link) = 0; // a web or mail address or a file, no command
 
     virtual void SetPointer(int cursor, const QImage& image,
-                            TPoint hotSpot) = 0; // image: for the program's own ones
+                            TPoint hotSpot) = 0; // image: for the program's own cursors
     virtual TPoint PointerPlace() = 0;           // on the screen, also outside of our windows
 };
 

@@ -24,7 +24,7 @@ void Redraw() {
         TouchClientArea(*window, CaretState().Picture.Rect);
 }
 
-// Every change lights it, and its blinking starts anew.
+// Shows the caret and starts its blinking anew, as after every change.
 void Light() {
     TCaret& caret = CaretState();
     caret.Lit = true;

@@ -12,10 +12,10 @@ namespace {
 
 struct TComposing {
     QString Text;        // as the input method has it, which the windows may not have seen yet
-    QString Typed;       // what it has finished last
-    QString Taken;       // was finished for it, which it may tell once more
-    int Delivering = -1; // the message that brings news of it
-    bool Shown = false;  // in the window with the focus
+    QString Typed;       // the text that the input method has finished last
+    QString Taken;       // what EndComposing() has finished: the input method may report it again
+    int Delivering = -1; // MessagesInWork() while a window is told of it; -1: none is
+    bool Shown = false;  // whether the window with the focus shows it
 };
 
 TComposing& State() {
@@ -54,7 +54,7 @@ void EndComposing() {
     state.Taken = state.Typed;
 }
 
-// Who is opening an edit for what is being composed goes on with it there.
+// Does nothing while a window is told of composed text: it may open an edit, where composing goes on.
 bool FinishComposing() {
     if (State().Delivering == MessagesInWork())
         return false;

@@ -26,11 +26,11 @@ bool CanHaveFocus(HWND window) {
     return found && !found->Destroying && ShownWithParents(*found) && EnabledWithParents(*found);
 }
 
-bool CanBeActive(HWND window) { // a top-level window may have come to lie in another since it was active
+bool CanBeActive(HWND window) { // SetParent() may have made it a child since it was active
     return CanHaveFocus(window) && GetParent(window) == NoWindow;
 }
 
-// Tells one after the other, whatever their handlers raise. The first error comes at the end.
+// Sends messages one after the other, also when their handlers raise. The first error comes at the end.
 class TNews {
 public:
     void Tell(HWND window, TMessage message) {
@@ -65,7 +65,7 @@ void MoveFocus(HWND window, TFocusReason reason = TFocusReason::Program) {
     TNews news;
     if (old != NoWindow)
         news.Tell(old, {.Msg = WM_KILLFOCUS, .Other = window});
-    if (window != NoWindow && FocusState().Focus == window) // nobody has moved it on meanwhile
+    if (window != NoWindow && FocusState().Focus == window) // no handler has moved it on
         news.Tell(window, {.Msg = WM_SETFOCUS, .Other = old, .Reason = reason});
     news.End();
 }
@@ -76,8 +76,8 @@ void TellProgramActive(bool active) {
         SendMessage(window, {.Msg = WM_ACTIVATEAPP, .Flag = active});
 }
 
-// `focus` is who gets the focus there; none: who the window itself chooses, or the window. What its handlers
-// and those of the window before raise is told, and concerns nobody who shows, hides or frees a window.
+// `focus` is the window that gets the focus; none: one that the handlers of `topLevel` choose, or `topLevel`
+// itself. Errors of handlers are reported here: they don't stop a caller that shows, hides or frees a window.
 void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReason::Program) {
     const HWND old = FocusState().Active;
     if (old == topLevel)
@@ -104,7 +104,7 @@ void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReaso
     news.Report();
 }
 
-// Who becomes active when a window no longer can be: its owner, else the one that was active last.
+// The window to activate when this one no longer can be active: its owner, else the one that was active last.
 HWND Successor(HWND topLevel) {
     if (const HWND owner = TopLevelWindow(GetOwner(topLevel)); CanHaveFocus(owner))
         return owner;
@@ -130,7 +130,7 @@ void SetFocus(HWND window, TFocusReason reason) {
     if (!FocusState().ProgramActive || !CanHaveFocus(window))
         return;
     MoveActivation(TopLevelWindow(window), window, reason);
-    if (FocusState().Active == TopLevelWindow(window) && CanHaveFocus(window)) // still
+    if (FocusState().Active == TopLevelWindow(window) && CanHaveFocus(window)) // handlers may change that
         MoveFocus(window, reason);
 }
 
@@ -147,7 +147,7 @@ void SetActiveWindow(HWND topLevel) {
         if (FocusState().Active != topLevel)
             ForgetActivations();
         MoveActivation(topLevel, NoWindow);
-    } else { // it waits for the user to come back
+    } else { // it becomes active when the user comes back to the program
         std::erase(FocusState().Order, topLevel);
         FocusState().Order.push_back(topLevel);
     }
@@ -165,7 +165,7 @@ bool ApplicationActive() {
     return FocusState().ProgramActive;
 }
 
-// Nobody who hears of it keeps the window from being hidden, disabled, moved or freed.
+// Errors of handlers are reported here: the window is hidden, disabled, moved or freed all the same.
 void WindowUnavailable(HWND window) {
     if (IsInside(window, FocusState().Focus))
         FinishComposing();
@@ -198,10 +198,10 @@ void ActivatedByDesktop(HWND topLevel) {
     if (topLevel == NoWindow) {
         if (!FocusState().ProgramActive)
             return;
-        FocusState().ProgramActive = false; // also for handlers that open a dialog now
+        FocusState().ProgramActive = false; // first, as handlers may open a dialog now
         DespiteErrors(CancelCapture);
         DespiteErrors([] { MoveActivation(NoWindow, NoWindow); });
-        if (!FocusState().ProgramActive) // else the user came back to that dialog
+        if (!FocusState().ProgramActive) // unless the user has come back to that dialog
             TellProgramActive(false);
         return;
     }
@@ -211,7 +211,7 @@ void ActivatedByDesktop(HWND topLevel) {
         MoveActivation(topLevel, NoWindow);
         return;
     }
-    // A dialog keeps the user from the window that was asked for.
+    // A dialog has disabled the window that the user wants.
     if (FocusState().Active == NoWindow)
         MoveActivation(Successor(topLevel), NoWindow);
     else

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// The keyboard, the mouse and who has them. Each heading names the file that defines what follows.
+// The keyboard, the mouse, the focus and the caret. Each heading names the file that defines what follows.
 
 enum TVirtualKey : int {
     VK_BACK = 8,
@@ -43,13 +43,13 @@ enum TVirtualKey : int {
     VK_MBUTTON = 4,
 };
 
-// What the key types, for those whose character has no better name.
+// The character of a key such as VK_BACK or VK_RETURN.
 constexpr QChar CharOf(TVirtualKey key) {
     return QChar(char16_t(key));
 }
 
-// Focus: who gets the keys, and which window is active. SetFocus sends WM_KILLFOCUS and WM_SETFOCUS; a window
-// in another top-level window activates that first.
+// Focus: which window gets the keys, and which one is active. SetFocus sends WM_KILLFOCUS and WM_SETFOCUS; a
+// window in another top-level window activates that first.
 void SetFocus(HWND window, TFocusReason reason = TFocusReason::Program);
 HWND GetFocus();
 void SetActiveWindow(HWND topLevel);
@@ -61,38 +61,38 @@ bool ApplicationActive();
 void SetCapture(HWND window);
 HWND GetCapture();
 void ReleaseCapture();
-void CancelCapture(); // for what interrupts it: WM_CANCELMODE comes first
+void CancelCapture(); // when something interrupts it: sends WM_CANCELMODE first
 
-// As of the event that is being handled. Outside of our windows the pointer is where it is now.
+// The pointer's place at the event that is being handled. Outside of our windows: its place now.
 TPoint GetCursorPos();
 
-// Whether the last press was the second of two at one place. It is a double click only to a window that got
-// both: the first may have brought this one there.
+// Whether the last press was the second of two quick ones at one place. It is no double click for a window
+// that got only this one, as when the first press has made it appear.
 bool IsSecondPress();
 
 // Keyboard, as of the same event.
 bool GetKeyState(int key); // whether it is pressed
 TShiftState CurrentShiftState();
 
-// Caret: the text cursor, a blinking bar that the window keeps clear of its own drawing.
+// Caret: the text cursor, a blinking bar that is shown over what the window has painted.
 void CreateCaret(HWND window, TSize size);
 void SetCaretPos(HWND window, TPoint point);
 void DestroyCaret(HWND window);
 TRect CaretRect(); // on the screen; empty: there is none
 
 // Composing: an input method makes text of several keys. What it has not finished yet stands in the window
-// with the focus (WM_IME_COMPOSITION). It belongs to that window as soon as anything else comes: a press, a
+// with the focus (WM_IME_COMPOSITION). It counts as typed there as soon as anything else comes: a press, a
 // key, or another focus.
 struct TComposedText {
-    QString Typed = {}; // what is finished
-    int Start = 0;      // it takes the place of these characters, counted from the caret
-    int Replaced = 0;   // so many
-    QString Text = {};  // what is being composed behind it
+    QString Typed = {}; // finished text
+    int Start = 0;      // where the characters begin that Typed replaces, counted from the caret
+    int Replaced = 0;   // how many these are
+    QString Text = {};  // what is still being composed, behind Typed
     int Caret = 0;      // in Text
-    int Marked = 0;     // so far goes the part from there that the user is choosing for
+    int Marked = 0;     // length of the part that is being converted, from Caret on; below 0: before it
 };
 void QueueComposedText(const TComposedText& news);
-bool FinishComposing(); // before the focus leaves; false: there was nothing
+bool FinishComposing(); // before the focus moves; false: nothing was composed
 
 // InputQueue: what the desktop reports. Each call queues messages and returns.
 struct TMouseInput {
@@ -102,14 +102,14 @@ struct TMouseInput {
     TMouseButton Button = mbLeft;
     int Delta = 0;
     TShiftState Modifiers; // ssShift, ssAlt, ssCtrl
-    qint64 Time = 0;       // by the desktop's clock, in milliseconds; none: now
+    qint64 Time = 0;       // by the desktop's clock, in milliseconds; 0: now
 };
 struct TKeyInput {
     bool Pressed = true;
     int Key = 0;
     QString Text = {}; // what it types
     TShiftState Modifiers = {};
-    bool Repeated = false; // it is only held down
+    bool Repeated = false; // the key is held down
 };
 void QueueMouseInput(const TMouseInput& input);
 void QueueKeyInput(const TKeyInput& input);
@@ -119,8 +119,8 @@ void QueueFrameDrag(HWND topLevel); // the user starts to move or size it
 void QueueClose(HWND topLevel);
 void QueueMenuChoice(HWND topLevel, int item);
 
-// For a menu or a dialog of the desktop's, just before it opens. A capture ends, and what the user has done
-// since the message at work reaches no window: he didn't know yet what he would be asked. Its keys are
-// returned, for a menu that he has opened himself.
+// Called just before a menu or a dialog of the desktop's opens. Ends the capture, and discards the user's
+// input that still waits: he didn't know yet what he would be asked. Answers the keys in it, for a menu that
+// he has opened himself.
 std::vector<TKeyInput> InterruptInput();
 void ResetInput(); // a new program begins: nothing is pressed, nothing waits

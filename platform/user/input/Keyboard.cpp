@@ -32,7 +32,7 @@ TShiftState ModifierOf(int key) {
 
 bool MakeKeyMessage(const TKeyInput& input, TQueuedMessage& queued) {
     if (!input.Pressed && !GetKeyState(input.Key))
-        return false; // who got the press gets the release
+        return false; // its press was for another program or a dialog of the desktop's
     queued.Window = GetFocus() != NoWindow ? GetFocus() : GetActiveWindow();
     const TWindow* target = FindWindow(queued.Window);
     if (!target || !EnabledWithParents(*target))
@@ -54,7 +54,7 @@ void KeyInputTaken(const TKeyInput& input) {
         KeyboardState().Pressed.insert(input.Key);
     else
         KeyboardState().Pressed.erase(input.Key);
-    const TShiftState own = ModifierOf(input.Key); // desktops differ in whether a key counts itself
+    const TShiftState own = ModifierOf(input.Key); // desktops may count Shift among its own modifiers
     SetModifiers(input.Pressed ? input.Modifiers | own : input.Modifiers & ~own);
 }
 
@@ -64,8 +64,8 @@ bool IsModifier(int key) {
 
 namespace {
 
-// A character may press a button or open a menu. It does so with each layout of the keyboard: when nobody
-// knows it, the Latin letter of its key counts.
+// Offers a key or character, which may press a button or open a menu. A character beyond ASCII that isn't
+// taken is offered again as the Latin letter of its key, so that hotkeys work with all keyboard layouts.
 bool IsTaken(HWND window, TMessage offer) {
     if (SendMessage(window, offer) != 0)
         return true;
@@ -78,14 +78,14 @@ bool IsTaken(HWND window, TMessage offer) {
 
 } // namespace
 
-// The key, unless it is taken before; what it types comes after it, but is on its way before.
+// Sends the key, unless its offer is taken. What it types is posted before that, and so arrives after it.
 void DeliverKey(HWND window, TMessage& message) {
     const bool isCharacter = message.Msg == WM_CHAR || message.Msg == WM_SYSCHAR;
     const TWindow* target = FindWindow(window);
     if (isCharacter && target && !EnabledWithParents(*target))
         return; // its key has opened a dialog
     if (isCharacter && message.Flag && IsChild(window, GetFocus()))
-        window = GetFocus(); // the beginning of the text has opened an edit there
+        window = GetFocus(); // the first character of the text has opened an edit there
     static constexpr int offers[][2] = {{WM_KEYDOWN, CN_KEYDOWN},
                                         {WM_CHAR, CN_CHAR},
                                         {WM_SYSKEYDOWN, CN_SYSKEYDOWN},

@@ -22,11 +22,11 @@ struct TPress {
 
 struct TMouse {
     HWND Capture = NoWindow;
-    HWND Hovered = NoWindow; // who got the last move
+    HWND Hovered = NoWindow; // the window that got the last move
     TPoint Pointer;
     bool PointerOutside = true; // of our windows, or nothing is known of it yet
     TShiftState Buttons;
-    TShiftState Forgotten; // buttons whose release is for somebody else
+    TShiftState Forgotten; // pressed buttons whose release no window is to get
     TPress LastPress;
     bool IsSecondPress = false; // in whichever window the first one was
 };
@@ -79,7 +79,7 @@ int MessageNumber(const TMouseInput& input, const TPress& press, bool inClientAr
     }
 }
 
-// Offers a message to a window and its parents, until one takes it. Nobody is asked twice.
+// Offers a message to a window and its parents, until one takes it. No window is asked twice.
 class TOffer {
 public:
     explicit TOffer(TMessage& message) : Message_(message) {}
@@ -114,7 +114,7 @@ const TWindow* OpenPopup() {
     return popup == all.rend() ? nullptr : *popup;
 }
 
-// Wherever the pointer is, it turns what the popup holds.
+// The wheel turns what an open popup holds, wherever the pointer is.
 TWindow* WheelReceiver(const TMouseInput& input) {
     TWindow* under = WindowAt(input.Screen, input.TopLevel);
     if (const TWindow* popup = OpenPopup(); popup && !(under && &under->Top() == popup)) {
@@ -137,7 +137,7 @@ void DeliverWheel(HWND window, TMessage& message) {
     TOffer offer(message);
     if (offer.IsTakenAbove(window) || OpenPopup())
         return;
-    const TWindow* under = WindowAt(message.Point, NoWindow); // another one when the mouse is captured
+    const TWindow* under = WindowAt(message.Point, NoWindow); // not `window` when the mouse is captured
     if (!under || !offer.IsTakenAbove(under->Number))
         offer.IsTakenAbove(GetFocus());
 }
@@ -160,7 +160,7 @@ bool MakeMouseMessage(const TMouseInput& input, qint64 time, TQueuedMessage& que
                (input.Kind == TMouseInput::TKind::Move || input.Kind == TMouseInput::TKind::Leave);
     }
     if (input.Kind == TMouseInput::TKind::Leave)
-        return false; // the capture window knows
+        return false; // the capture window keeps the mouse
     queued.Window = target->Number;
     const TPoint point = ScreenToClient(target->Number, input.Screen);
     const bool inClientArea = target->Number == MouseState().Capture || target->ClientRect().Contains(point);

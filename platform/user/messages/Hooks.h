@@ -16,5 +16,5 @@ using THookFunction = std::function<bool(HWND window, TMessage& message)>; // tr
 int SetHook(THookPoint point, THookFunction function);
 void RemoveHook(int hook);
 
-// For those who deliver messages: whether a hook discards this one.
+// For code that delivers messages: whether a hook discards this one.
 bool HooksDiscard(THookPoint point, HWND window, TMessage& message);

@@ -23,7 +23,7 @@ struct TRound {
 };
 
 struct TQueue {
-    TRound Round; // of the main loop and all loops like it
+    TRound Round; // of all loops that call GetMessage or PeekMessage
     std::deque<TQueuedMessage> Posted;
     std::function<void()> ExceptionHandler;
     bool Quit = false;

@@ -31,23 +31,23 @@ bool PeekMessage(TQueuedMessage& message, HWND window, int first, int last, bool
 // Sleeps until something comes or the time is over; negative: without end.
 void WaitMessage(int milliseconds);
 
-// Handles a message taken from the queue. This is the one place that catches. A key is offered as CN_KEYDOWN
-// first; unless that takes it, what it types is posted as WM_CHAR, and then the key is delivered.
+// Handles a message taken from the queue. Exceptions of handlers are caught here. A key is offered as
+// CN_KEYDOWN first; unless that takes it, what it types is posted as WM_CHAR, and then the key is delivered.
 void DispatchMessage(TQueuedMessage& message);
-int MessagesInWork(); // each dispatched while the one before is being handled
+int MessagesInWork(); // how many are being handled, each within the one before
 
-void DropCharacters(); // that were typed with the keys at work
+void DropCharacters(); // discards the characters that the key being handled types
 
 // Handles all that waits. Each timer ticks and each top-level window is painted at most once: what asks again
 // meanwhile waits for the next call.
 void DispatchWaitingMessages();
 
-// Called with the exception current, to be rethrown and looked at. Without a handler it passes on. What is no
-// std::exception always does.
+// The handler can rethrow the current exception to look at it. Without a handler the exception passes on, as
+// always when it is no std::exception.
 void SetExceptionHandler(std::function<void()> handler);
 void HandleCurrentException();
 
-// For what can't stop halfway, as who takes his leave.
+// For a step after which others must follow, as when a window is destroyed: errors are reported at once.
 template <class TAct>
 void DespiteErrors(TAct act) {
     try {

@@ -71,11 +71,11 @@ enum TMessageNumber : int {
     WM_SYSKEYUP = 0x105,
     WM_SYSCHAR = 0x106,
     WM_IME_COMPOSITION = 0x10F, // Text: what an input method is composing in the place of the selection,
-                                // empty when it is no more; Value: the caret in it, from which the part that
-                                // the user is choosing for goes on for Delta characters
-    WM_COMMAND = 0x111, // Value: the chosen menu item
-    WM_TIMER = 0x113,   // Value: the timer
-    WM_HSCROLL = 0x114, // Value: TScrollCode; Delta: the position that a thumb stands for
+                                // empty when it has ended; Value: the caret in it; Delta: length of the part
+                                // that is being converted, from there on
+    WM_COMMAND = 0x111,         // Value: the chosen menu item
+    WM_TIMER = 0x113,           // Value: the timer
+    WM_HSCROLL = 0x114,         // Value: TScrollCode; Delta: the position that a thumb stands for
     WM_VSCROLL = 0x115,
     WM_MOUSEMOVE = 0x200, // mouse messages: Point in the client area, Shift
     WM_LBUTTONDOWN = 0x201,
@@ -92,7 +92,7 @@ enum TMessageNumber : int {
     WM_CAPTURECHANGED = 0x215, // Other: who has it now
     WM_IME_REQUEST = 0x288, // Result not 0: text can be typed here. Then Text: what stands around the caret,
                             // Value: the caret in it, from which the selection goes on for Delta characters,
-                            // Flag: nobody is to know the text
+                            // Flag: the text is secret, such as a password
     WM_IME_SELECT = 0x290,  // Delta characters from Value on, counted from the caret: what is typed next
                             // replaces them
     WM_MOUSELEAVE = 0x2A3,  // the pointer has left all our windows that take the mouse
@@ -128,7 +128,7 @@ enum TMessageNumber : int {
     CM_HITTEST, // Point; Result 0: nothing here
     CM_DESIGNHITTEST,
     CM_HINTSHOW,
-    CN_KEYDOWN = 0xBD00, // before a key or character reaches its window; Result not 0: taken, the rest is off
+    CN_KEYDOWN = 0xBD00, // before a key or character reaches its window; Result not 0: taken, it doesn't
     CN_CHAR,
     CN_SYSKEYDOWN,
     CN_SYSCHAR,
@@ -192,7 +192,7 @@ struct TMessage {
     QPointer<QObject> Object = {};
 };
 
-// Who handles a window's messages.
+// Handles the messages of a window.
 class IMessageHandler {
 public:
     virtual void WndProc(TMessage& message) = 0;

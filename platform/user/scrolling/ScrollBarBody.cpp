@@ -51,7 +51,7 @@ void TScrollBarBody::Release() {
         Scroll(scEndScroll, Position);
 }
 
-// A held page stops when the thumb has come to the pointer.
+// Holding the track scrolls until the thumb has come to the pointer.
 void TScrollBarBody::Repeat(int delay) {
     StopRepeating();
     Timer_ = SetTimer(NoWindow, 0, delay, [this] { Repeat(NextRepeat); });
@@ -67,7 +67,7 @@ void TScrollBarBody::StopRepeating() {
         KillTimer(NoWindow, std::exchange(Timer_, 0));
 }
 
-// The handler may end the control and this with it.
+// The handler may free the control, and with it this object and OnScroll: so it is copied.
 void TScrollBarBody::Scroll(TScrollCode code, int position) {
     const auto handler = OnScroll;
     handler(code, position);

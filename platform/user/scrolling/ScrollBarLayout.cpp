@@ -2,7 +2,7 @@
 
 #include "Metrics.h"
 
-// For ranges that fill the whole of int. The divisor is positive.
+// length * part / whole, rounded, for any ints without overflow. `whole` is positive.
 static qint64 Share(qint64 length, qint64 part, qint64 whole) {
     return (2 * length * part + whole) / (2 * whole);
 }

@@ -13,7 +13,7 @@ enum TScrollCode {
     scPageUp,
     scPageDown,
     scPosition, // the thumb has been let go
-    scTrack,    // and is being dragged
+    scTrack,    // the thumb is being dragged
     scTop,
     scBottom,
     scEndScroll
@@ -37,8 +37,7 @@ struct TScrollRange {
     bool operator==(const TScrollRange&) const = default;
 };
 
-// Where a scroll bar goes from a position when it is used. The track position counts for scTrack and
-// scPosition.
+// The position to which a scroll code leads. `trackPosition` counts for scTrack and scPosition only.
 struct TScrollSteps {
     int Line = 1;
     int Page = 1;
@@ -46,8 +45,8 @@ struct TScrollSteps {
 int ScrolledPosition(const TScrollRange& range, int position, TScrollSteps steps, TScrollCode code,
                      int trackPosition);
 
-// How a thumb lies in its track: as long as the page's share of the range, but not below the shortest, and as
-// far along the way that is left as the position is of its steps.
+// ThumbLength: the page's share of the track, but not below `shortest`. ThumbPlace: where the thumb stands at
+// a step when it can move by `way` pixels. ThumbStep: the step at which it stands there.
 int ThumbLength(int track, const TScrollRange& range, int shortest);
 int ThumbPlace(int way, qint64 step, qint64 steps);
 qint64 ThumbStep(int way, int start, qint64 steps);

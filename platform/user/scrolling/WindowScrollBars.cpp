@@ -117,7 +117,7 @@ void PressScrollBar(HWND number, TPoint screenPoint) {
         if (!window || !Shown(*window, kind) || !BarRect(*window, kind).Contains(point))
             continue;
         SetCapture(number);
-        window = FindWindow(number); // who lost the capture may have done anything
+        window = FindWindow(number); // a handler of the lost capture may have destroyed it
         if (!window)
             return;
         TScrollBarBody& body = window->ScrollBars[kind]->Body;

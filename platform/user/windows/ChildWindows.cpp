@@ -7,8 +7,8 @@
 namespace {
 
 constexpr int CellSize = 128;
-constexpr int ManyCells = 32; // from here on it is cheaper to look at all
-constexpr size_t Few = 16;    // up to here too
+constexpr int ManyCells = 32; // for larger areas it is cheaper to look at all children
+constexpr size_t Few = 16;    // and for so few children
 
 TRect CellsOf(const TRect& area) {
     const auto cell = [](int coordinate) { return coordinate >> 7; }; // rounds down also below 0
@@ -106,7 +106,7 @@ std::vector<TWindow*> TChildWindows::Touching(const TRect& area) const {
             const auto cell = Cells_.find(Key(x, y));
             if (cell == Cells_.end())
                 continue;
-            for (TWindow* child : cell->second) { // it may lie in several: its first one here counts
+            for (TWindow* child : cell->second) { // a child in several cells is added only at the first one
                 const bool first = x == std::max(child->Cells.Left, cells.Left) &&
                                    y == std::max(child->Cells.Top, cells.Top);
                 if (first && Touch(child->Params.Bounds, area))

@@ -130,7 +130,7 @@ void DrawComposedPicture(QPainter& painter, HWND topLevel, const TRect& part) {
     const TSurface& surface = *window->Surface;
     const QRect pixels = ToPixels(QRect(part), surface.Density);
     painter.save();
-    painter.scale(1.0 / surface.Density, 1.0 / surface.Density); // copies are quick where pixels are alike
+    painter.scale(1.0 / surface.Density, 1.0 / surface.Density); // quick, as pixels are copied one to one
     if (LiesUnderOthers(topLevel, part)) {
         QImage composed = ComposedPicture(topLevel, part);
         composed.setDevicePixelRatio(1);

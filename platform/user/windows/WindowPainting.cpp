@@ -24,7 +24,7 @@ TPoint PlaceOnSurface(const TWindow& window) { // of the client area's (0, 0)
     return PlaceOnSurface(*window.Parent) + window.ClientOrigin();
 }
 
-// Two by two, so that none is copied again for each of the others.
+// Joins halves with halves, so that large regions aren't copied for each single part.
 QRegion Join(std::span<const QRegion> parts) {
     if (parts.size() <= 1)
         return parts.empty() ? QRegion() : parts.front();
@@ -32,7 +32,7 @@ QRegion Join(std::span<const QRegion> parts) {
     return Join(parts.first(half)) + Join(parts.subspan(half));
 }
 
-// What the children of a window cover of an area of it, or those of them that lie in front of one.
+// What the children of a window cover of an area; with `behind`, only those in front of that child.
 QRegion CoveredByChildren(const TWindow& parent, const QRect& area, const TWindow* behind = nullptr) {
     std::vector<QRegion> shapes;
     for (const TWindow* child : parent.Children.Touching(TRect::From(area)))
@@ -121,7 +121,7 @@ void AddAll(TWindow& window, const QRegion& region) {
         }
 }
 
-// Parents before children, back to front. Nobody waits afterwards.
+// Collects the windows to paint, parents before children, back to front. None counts as waiting afterwards.
 void CollectWaiting(TWindow& window, std::vector<HWND>& waiting) {
     if (!std::exchange(window.PaintWaiting, false))
         return;
@@ -150,7 +150,7 @@ void PaintFrame(TWindow& window) {
     SendMessage(window.Number, {.Msg = WM_NCPAINT, .Context = &context});
 }
 
-// Says who paints while a paint message is handled.
+// Sets the window's PaintContext while it handles a paint message.
 class TPaintingScope {
 public:
     TPaintingScope(TWindow& window, TDeviceContext& context)
@@ -349,7 +349,7 @@ void PaintWaitingWindows(HWND topLevel) {
             errors.push_back(std::current_exception());
         }
     }
-    // Who changes something each time that he paints wants to be seen all the same.
+    // A window that asks to be painted again each time it paints is shown all the same.
     if (TWindow* painted = FindWindow(topLevel); painted && painted->PaintWaiting)
         Present(*painted);
     if (!errors.empty())

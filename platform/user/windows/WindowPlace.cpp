@@ -59,7 +59,7 @@ QRegion ClientShape(const TWindow& window) {
     return window.Shape().translated(-origin.X, -origin.Y) & window.ClientRect();
 }
 
-// Where the client area begins in the picture that it is drawn on. A top-level window takes its picture
+// When this changes, all of the window is painted anew. A top-level window that moves takes its picture
 // along.
 TPoint OriginInPicture(const TWindow& window) {
     return window.TopLevel() ? TPoint{window.Insets.Left, window.Insets.Top} : window.ClientOrigin();
@@ -126,7 +126,7 @@ TRect AskedBounds(const TRect& now, const TRect& bounds, quint32 flags) {
     return TRect::Bounds(corner.X, corner.Y, size.Width, size.Height);
 }
 
-// Who changes the place. The desktop needs not be told of its own doing.
+// Who changes the place. The desktop isn't told of its own changes.
 enum class TOrigin { Program, Desktop };
 
 void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 flags, TOrigin origin,

@@ -67,7 +67,7 @@ void TellDestroyed(HWND number) {
     SendMessage(number, WM_NCDESTROY);
 }
 
-// Parents are older than their children.
+// In the order in which they were made: mostly, parents come before their children.
 std::vector<HWND> AllWindows() {
     std::vector<HWND> numbers;
     for (const auto& [number, window] : Windows().All)
@@ -115,7 +115,7 @@ void CreateWindow(HWND& number, const TWindowParams& params, IMessageHandler& ha
         Desktop().WindowCreated(self);
     }
     SendMessage(self, WM_CREATE);
-    if (GetWindowBounds(self) != params.Bounds) { // as its maker thinks
+    if (GetWindowBounds(self) != params.Bounds) { // which its maker expects
         TWindowPosition position{GetWindowBounds(self)};
         SendMessage(self, {.Msg = WM_WINDOWPOSCHANGED, .Position = &position});
     }
@@ -129,7 +129,7 @@ void DestroyWindow(HWND number) {
         return;
     const TRemoval removal{number};
     if (std::exchange(window->Destroying, true))
-        return; // its control goes in a handler of this
+        return; // a handler of the outer call frees the control
     if (window->Params.Visible)
         ShowWindow(number, TShowState::Hide);
     for (const HWND owned : OwnedWindows(number))
@@ -203,7 +203,7 @@ void SetParent(HWND number, HWND parent) {
         return;
     const bool shown = WindowShown(number);
     ShowWindow(number, TShowState::Hide);
-    if (!canMove()) // who heard of it may have changed the tree
+    if (!canMove()) // a handler may have changed the tree
         return;
 
     TWindow* window = FindWindow(number);
@@ -225,7 +225,7 @@ void SetParent(HWND number, HWND parent) {
             Desktop().SetMenuBar(number, window->MenuBar);
     }
     for (const HWND owned : OwnedWindows(number))
-        SetOwner(owned, number); // which may mean the window that this one lies in now
+        SetOwner(owned, number); // for a child window, its top-level window becomes the owner
     SetWindowPos(number, NoWindow, bounds, SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
     if (shown)
         ShowWindow(number, TShowState::ShowNoActivate);

@@ -28,7 +28,7 @@ struct TWindowParams {
     bool StayOnTop = false;
     bool NoActivate = false;       // showing or pressing it leaves the active window active
     bool DropsDown = false;        // from its owner, whose frame goes on looking active
-    bool ShownInactive = false;    // as it was shown the last time
+    bool ShownInactive = false;    // the last ShowWindow() did not activate it
     bool MouseTransparent = false; // the mouse reaches what lies behind it
     QImage Icon;
 };
@@ -66,15 +66,15 @@ void SetWindowRegion(HWND window, const std::optional<QRegion>& region);
 std::optional<QRegion> WindowRegion(HWND window);
 
 // TopLevelWindows: owners and frames.
-// What a window owns lies in front of it and dies with it. So before a window is made anew, what it owns is
-// given to nobody, and afterwards to its successor. A child window owns by way of its top-level window.
+// What a window owns lies in front of it and is destroyed with it. So a control that makes its window anew
+// first sets the owner of these to NoWindow, and then to the new window. When a child window is named as the
+// owner, its top-level window becomes it.
 HWND GetOwner(HWND topLevel);
 std::vector<HWND> OwnedWindows(HWND owner); // back to front
 HWND FramedWindow(HWND topLevel);           // the window itself, or the one from which it drops down
 void SetOwner(HWND topLevel, HWND owner);
 
-// Takes Frame, the buttons of the frame and StayOnTop from the params. The window itself lives on, with all
-// that it holds, owns and knows.
+// Takes Frame, the buttons of the frame and StayOnTop from the params. The window is not made anew for that.
 void SetWindowFrame(HWND topLevel, const TWindowParams& params);
 
 // WindowPlace: where windows lie, and which lies at a point.

@@ -4,11 +4,11 @@
 
 // The window layer's own side of focus, activation and capture.
 
-void WindowUnavailable(HWND window); // hidden, disabled or about to go: it and all in it lose what they hold
-void ForgetWindow(HWND window);      // it has gone
+void WindowUnavailable(HWND window); // takes focus and capture from it when it is hidden, disabled or freed
+void ForgetWindow(HWND window);      // it has been destroyed
 void ActivatedByDesktop(HWND topLevel); // none: another program
 
 void ResetFocus();
 
-// Activates what a press on the window asks for. False: the press is eaten.
+// Activates the window's top-level window, if WM_MOUSEACTIVATE lets it. False: the press is discarded.
 bool ActivateForPress(HWND window);

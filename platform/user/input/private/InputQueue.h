@@ -19,9 +19,9 @@ bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& messag
 bool DeliverInput(HWND window, TMessage& message); // false: it isn't from mouse, keyboard or desktop
 void ForgetMouseWindow(HWND window);
 
-// What input methods compose goes to who has the focus when its turn comes, or is taken out before.
+// Composed text goes to the window that has the focus when its turn comes, unless it is taken out before.
 void QueueForFocus(TMessage message);
 std::vector<TMessage> TakeComposed();
 
-// The program has activated a window since the desktop has reported others.
+// Drops the activations that the desktop has reported, as the program has activated a window since.
 void ForgetActivations();

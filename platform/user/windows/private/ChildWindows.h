@@ -7,8 +7,8 @@
 
 struct TWindow;
 
-// The children of a window, in their order and by their place: what touches an area is found without a look
-// at the others.
+// The children of a window, in their order and by their place: those that touch an area are found without a
+// look at the others.
 class TChildWindows {
 public:
     const std::vector<TWindow*>& InOrder() const { return InOrder_; } // back to front
@@ -16,7 +16,7 @@ public:
 
     void Add(TWindow& child); // in front of the others
     void Remove(TWindow& child);
-    void Moved(TWindow& child);                           // its bounds are other ones now
+    void Moved(TWindow& child);                           // its bounds have changed
     bool PutBehind(TWindow& child, const TWindow* other); // none: to the front. False: it lies there already
 
     std::vector<TWindow*> Touching(const TRect& area) const; // in no order

@@ -9,7 +9,7 @@
 #include <optional>
 #include <vector>
 
-// A system scroll bar. It is there from its first use on.
+// A system scroll bar, made at its first use.
 struct TWindowScrollBar {
     explicit TWindowScrollBar(TScrollBarKind kind) : Body(kind) {}
 
@@ -25,7 +25,7 @@ struct TWindow {
     TWindow* Parent = nullptr;
     TChildWindows Children;
     qint64 Order = 0; // among the parent's children
-    TRect Cells;      // where the parent finds it
+    TRect Cells;      // the cells in which the parent finds it
 
     TInsets Frame;  // what the desktop draws around a top-level window, outside of the surface
     TInsets Insets; // between the window's edge, or the surface's, and the client area
@@ -36,7 +36,7 @@ struct TWindow {
     TSizeState State = SIZE_RESTORED;
     TRect RestoredBounds;
     std::shared_ptr<TSurface> Surface;
-    quint64 GeometryVersion = 0; // a new one with every change of what covers what
+    quint64 GeometryVersion = 0; // changes whenever windows come to cover each other in another way
     std::vector<TMenuEntry> MenuBar;
 
     // Painting, in the client area's coordinates
@@ -48,7 +48,7 @@ struct TWindow {
     QRegion UpdateRegion;
     TDeviceContext* PaintContext = nullptr; // while a paint message is being handled
 
-    // What is seen of it, in the surface's pixels, as of a version of the geometry
+    // What is seen of it, in the surface's points, as of RegionsVersion
     quint64 RegionsVersion = 0;
     QRegion WholeRegion;                 // with its insets and children
     std::optional<QRegion> ClientRegion; // less the insets and children; none until asked for
@@ -91,16 +91,16 @@ bool EnabledWithParents(const TWindow& window);
 // desktop knows best which of our windows is in front.
 TWindow* WindowAt(TPoint screenPoint, HWND preferred);
 
-// What a window can have of the bounds that it is to get.
+// The bounds, limited to those that a window can have.
 TRect PossibleBounds(const TRect& bounds, bool topLevel);
 
 void AskInsets(HWND window);    // how much frame, border and scroll bars take: WM_NCCALCSIZE
-void FrameChanged(HWND window); // places it anew in its frame, border or scroll bars
-void RefreshFrames();           // the metrics that frames and scroll bars are made of have changed
+void FrameChanged(HWND window); // lays it out anew, as its frame, border or scroll bars have changed
+void RefreshFrames();           // for all windows, after a change of Metrics()
 
 // A top-level window has been moved, sized or minimized on the desktop.
 void WindowMovedByDesktop(HWND window, const TRect& surfaceRect, TSizeState state);
 
-// To the front of its kind, with what it owns in front of it.
+// To the front of the windows that stay on top, or of those that don't; what it owns stays in front of it.
 void RaiseTopLevel(TWindow& window);
-void LowerTopLevel(TWindow& window); // behind its kind, but in front of its owner
+void LowerTopLevel(TWindow& window); // likewise behind them, but in front of its owner
