@@ -18,7 +18,7 @@
 
 #include <cmath>
 
-// Our windows have places on the screen, which Wayland does not give.
+// Wayland lets no program place its windows, so X11 is preferred.
 THostDesktop::TPlatform::TPlatform() {
     if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY") && !qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "xcb;wayland");
@@ -55,8 +55,7 @@ THostDesktop::THostDesktop(int& argc, char** argv)
 
 THostDesktop::~THostDesktop() = default;
 
-// Where a screen has one and a half pixels for each point, or is coarser than another one, Qt reduces the
-// picture.
+// The highest density of all screens, rounded up. Qt scales the picture down where a screen has fewer pixels.
 static int FinestDensity() {
     double ratio = 1;
     for (const QScreen* screen : QGuiApplication::screens())
@@ -89,7 +88,8 @@ void THostDesktop::WindowCreated(HWND window) {
     Windows_[window] = std::move(made);
 }
 
-// X sends keys to it until it knows that the window has gone. Meanwhile that hands them to the program.
+// Keeps the hidden window until X knows that it has gone: the keys that X sends to it meanwhile are passed on
+// to the program.
 void THostDesktop::WindowDestroyed(HWND window) {
     if (auto gone = Windows_.extract(window)) {
         gone.mapped()->hide();
@@ -112,8 +112,8 @@ void THostDesktop::Present(HWND window, const QRegion& changed) {
         found->Present(changed);
 }
 
-// Window managers tell of no press on a frame, on the desktop or on another program's window that leaves the
-// active one active. The popup in front hears of all presses, as it closes then.
+// Lets the popup in front grab the mouse, as any press outside closes it. Window managers don't report
+// presses on a frame, on the desktop or on another program's window when these leave our window active.
 void THostDesktop::LetPopupHoldMouse() {
     HWND front = NoWindow;
     for (const HWND window : ChildWindows(NoWindow))
@@ -122,7 +122,7 @@ void THostDesktop::LetPopupHoldMouse() {
     if (auto* pressed = dynamic_cast<TPictureView*>(QWidget::mouseGrabber())) {
         if (QGuiApplication::mouseButtons() == Qt::NoButton)
             pressed->releaseMouse();
-        else if (front == NoWindow) // the press that has closed the popup goes on there
+        else if (front == NoWindow) // keeps the mouse for the press that has closed the popup
             front = static_cast<THostWindow*>(pressed->window())->Window();
     }
     const HWND before = std::exchange(MouseHolder_, front);
@@ -134,7 +134,7 @@ void THostDesktop::LetPopupHoldMouse() {
         Find(front)->windowHandle()->setMouseGrabEnabled(true);
 }
 
-// What is active now may not be for long, when another window has just been asked for.
+// The window may be active now, but not for long, when another one has just been asked for.
 void THostDesktop::ActivateWindow(HWND window) {
     THostWindow* found = Find(window);
     THostWindow* framed = Find(FramedWindow(window));
@@ -148,8 +148,8 @@ void THostDesktop::ActivateWindow(HWND window) {
     found->raise();
 }
 
-// Qt asks for a window that is pressed, unless it takes it for active. After quick presses in two windows it
-// still believes what held before them, and asks for the first one alone.
+// Activates a pressed window. Qt does so only for a window that it takes for inactive: after quick presses in
+// two windows, it doesn't know yet that the first one has become active.
 void THostDesktop::FollowPress(HWND window) {
     const TWindowParams& params = WindowParams(window);
     if (params.NoActivate || params.DropsDown || !params.Enabled || std::exchange(Pressed_, window) == window)
@@ -158,8 +158,8 @@ void THostDesktop::FollowPress(HWND window) {
     Find(window)->activateWindow();
 }
 
-// On the desktop they lie above all other windows, even dialogs and those of other programs. So they are only
-// seen while the user is at the window to which they belong.
+// Shows drop-down windows only while the window to which they belong is active: the desktop has them above
+// all other windows, even dialogs and those of other programs.
 void THostDesktop::CoverDropDowns() {
     const auto* active = dynamic_cast<const THostWindow*>(QApplication::activeWindow());
     for (const auto& [number, window] : Windows_)
@@ -169,10 +169,10 @@ void THostDesktop::CoverDropDowns() {
 
 void THostDesktop::TellActivation() {
     const QWidget* active = QApplication::activeWindow();
-    const HWND last = LastActiveWindow(); // it may drop down from the one that is active to the desktop
+    const HWND last = LastActiveWindow(); // may drop down from the one that the desktop calls active
     if (const auto* ours = dynamic_cast<const THostWindow*>(active))
         QueueActivation(FramedWindow(last) == ours->Window() ? last : ours->Window());
-    else if (!active) // and no dialog of the desktop's that belongs to us
+    else if (!active) // nor is a dialog that the program has opened
         QueueActivation(NoWindow);
     Input_.Wake();
 }
@@ -195,7 +195,7 @@ void THostDesktop::WaitForInput(int milliseconds) {
     }
     if (milliseconds == 0) {
         QCoreApplication::processEvents();
-    } else if (!Input_.TakeNews()) { // since the last look
+    } else if (!Input_.TakeNews()) { // nothing was queued since the last call
         Input_.LookForTypingPlace();
         QTimer end;
         end.setTimerType(Qt::PreciseTimer);
@@ -222,7 +222,7 @@ int THostDesktop::PopupMenu(HWND, TPoint screenPoint, const std::vector<TMenuEnt
     };
     QTimer::singleShot(0, &menu, type);
     RunNative(menu, [&] { menu.exec(screenPoint); });
-    type(); // if it has closed before
+    type(); // if the menu has closed before the timer
     return chosen;
 }
 

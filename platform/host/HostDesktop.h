@@ -7,8 +7,7 @@
 
 #include <map>
 
-// The real desktop, by way of Qt. It holds Qt's application object, so it comes first in the program and goes
-// last.
+// The real desktop, by way of Qt. It holds Qt's application object, so it is made first and destroyed last.
 class THostDesktop final : public TDesktop {
 public:
     THostDesktop(int& argc, char** argv);
@@ -59,9 +58,9 @@ private:
     QCursor Pointer_;
     TDesktopNews ActivationNews_;
     HWND MouseHolder_ = NoWindow;
-    HWND Pressed_ = NoWindow; // the last one
+    HWND Pressed_ = NoWindow; // the window that was pressed last
     bool ScreensChanged_ = false;
-    QObject Listener_; // to Qt's signals; gone before what they change
+    QObject Listener_; // to Qt's signals; destroyed before the members that they change
 };
 
 // What a link may open: a web address or a file that exists; none for anything else.

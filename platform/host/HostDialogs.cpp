@@ -18,7 +18,7 @@
 
 void RunNative(QWidget& menuOrDialog, const std::function<void()>& loop) {
     constexpr int Pause = 10;
-    const bool ending = QuitPosted(); // the last words of a program that ends are shown all the same
+    const bool ending = QuitPosted(); // a program that ends may still show a message
     bool busy = false;
     std::exception_ptr error;
     QTimer meanwhile;
@@ -39,7 +39,7 @@ void RunNative(QWidget& menuOrDialog, const std::function<void()>& loop) {
     meanwhile.start(Pause);
     loop();
     meanwhile.stop();
-    QGuiApplication::sync(); // as long as it is there, the keys that X has sent to it reach the program
+    QGuiApplication::sync(); // while the menu or dialog exists, keys that X has sent to it reach the program
     if (error)
         std::rethrow_exception(error);
 }
@@ -60,7 +60,8 @@ int RunDialog(QDialog& dialog, QWidget* owner) {
     return answer;
 }
 
-// Qt's own box shows for a moment that the letter has pressed a button, and takes what is typed next.
+// A letter presses its button at once. Qt's own box first shows the button pressed for a moment, and takes
+// what is typed meanwhile.
 class TMessageBox : public QMessageBox {
 public:
     using QMessageBox::QMessageBox;
@@ -120,7 +121,7 @@ QStringList NameFilters(const QString& filter) {
     return filters;
 }
 
-// What a name without an ending gets: that of the chosen type, unless that takes any.
+// The extension for a file name without one: that of the chosen type, unless that takes any.
 QString EndingOf(const QString& nameFilter, const QString& otherwise) {
     static const QRegularExpression ending(QStringLiteral("\\(\\*\\.([^ *?)]+)[^(]*\\)$"));
     const QRegularExpressionMatch match = ending.match(nameFilter);

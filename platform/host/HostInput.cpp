@@ -54,8 +54,8 @@ bool IsLetter(int key) {
     return key >= 'A' && key <= 'Z';
 }
 
-// 0 for a key that only types. Those above the letters are digits, though some keyboards type these only with
-// Shift. Where letters aren't Latin, the place of the key counts.
+// 0 for a key that only types. The keys above the letters are digits, though some keyboards type these only
+// with Shift. Where letters aren't Latin, the place of the key counts.
 int VirtualKey(const QKeyEvent& event) {
     const int key = event.key();
     if ((key >= Qt::Key_0 && key <= Qt::Key_9) || IsLetter(key))
@@ -71,9 +71,9 @@ int VirtualKey(const QKeyEvent& event) {
     return isLatin && IsLetter(inPlace) ? 0 : inPlace;
 }
 
-// Keys with Ctrl type no text, but letters a control character, which X knows only beside a Latin layout.
-// With Alt they press a button: a key that is held down doesn't press again what the button has become
-// meanwhile.
+// With Ctrl, letters type a control character, which X knows only beside a Latin layout, and other keys
+// nothing. With Alt, keys press buttons: one that is held down types only once, as another button may have
+// taken the place of the pressed one.
 QString TypedText(const QKeyEvent& event, int key, bool isRepeated) {
     const bool withCtrl = event.modifiers() & Qt::ControlModifier;
     const bool withAlt = event.modifiers() & Qt::AltModifier;
@@ -84,7 +84,7 @@ QString TypedText(const QKeyEvent& event, int key, bool isRepeated) {
     return IsLetter(key) ? QString(QChar(key - 'A' + 1)) : QString();
 }
 
-// As it stands behind its letter; null for all other keys.
+// The accent of a dead key, as a combining character; null for all other keys.
 QChar AccentOf(int key) {
     static constexpr std::pair<int, int> accents[] = {
         {Qt::Key_Dead_Grave, 0x300},       {Qt::Key_Dead_Acute, 0x301},     {Qt::Key_Dead_Circumflex, 0x302},
@@ -124,7 +124,7 @@ void THostInput::Mouse(HWND window, TPoint surface, const QMouseEvent& event) {
     if (pressed) {
         Accent_ = {};
         OnPress(window);
-        Buttons(input, event.buttons() & ~event.button()); // the last release may have come to nobody
+        Buttons(input, event.buttons() & ~event.button()); // first the releases that were missed
     }
     Buttons(input, event.buttons());
 }
@@ -166,7 +166,8 @@ void THostInput::Leave() {
     Queue(input);
 }
 
-// X tells of a release and a press at the same time, which Qt sees only when both have come at once.
+// While a key is held down, X sends releases and presses in pairs of the same time. Qt notices a pair only
+// when both have arrived.
 static bool IsRepeated(const QKeyEvent& event) {
     static std::optional<std::pair<quint32, quint64>> lastRelease; // of which key, and when
     const std::pair now(event.nativeScanCode(), event.timestamp());
@@ -185,7 +186,7 @@ bool TKeyWatch::eventFilter(QObject* receiver, QEvent* event) {
     const bool hasClosed = !window->isVisible();
     if (hasClosed)
         window = QApplication::activeWindow();
-    else if (const QWidget* typesThere = window->focusProxy()) // as for names that a dialog offers
+    else if (const QWidget* typesThere = window->focusProxy()) // such as the edit of a list of completions
         window = typesThere->window();
     if (!IsRepeated(key) && isPress)
         Window_ = window;
@@ -201,7 +202,7 @@ void THostInput::Key(const QKeyEvent& event) {
     const bool pressed = event.type() == QEvent::KeyPress;
     const bool isRepeated = IsRepeated(event);
     if (!pressed && isRepeated)
-        return; // a key that is held down is only pressed again and again
+        return; // the key is still held down
     TKeyInput input;
     input.Pressed = pressed;
     input.Key = VirtualKey(event);
@@ -217,8 +218,8 @@ void THostInput::Key(const QKeyEvent& event) {
     Wake();
 }
 
-// Input methods put them together only where the focus is at a text when Qt reads the keys. Who is quick has
-// typed before it came there.
+// Joins a dead key's accent and the next letter. Input methods do so only if an edit has the focus when Qt
+// reads the keys: a quick user may have typed them before.
 void THostInput::AddAccent(int key, QString& text) {
     if (const QChar accent = AccentOf(key); !accent.isNull()) {
         Accent_ = accent;
@@ -260,7 +261,7 @@ void THostInput::Composed(const QInputMethodEvent& event) {
         const int end = attribute.start + attribute.length;
         if (attribute.type != QInputMethodEvent::TextFormat ||
             !format.hasProperty(QTextFormat::BackgroundBrush) || attribute.length == news.Text.size())
-            continue; // a mark on all of it tells nothing
+            continue; // when all is marked, no part is being converted
         if (news.Caret != end)
             news.Caret = attribute.start;
         news.Marked = news.Caret == end ? -attribute.length : attribute.length;
@@ -285,7 +286,7 @@ void THostInput::AllHasCome() {
     TellComposed(std::numeric_limits<quint64>::max());
 }
 
-// What X tells of a key begins with one byte for the kind, and its time is the second group of four.
+// X's message of a key begins with one byte for its kind; bytes 4 to 7 are its time.
 bool THostInput::nativeEventFilter(const QByteArray& type, void* message, qintptr*) {
     constexpr quint8 KeyPress = 2, SentByProgram = 0x80;
     const auto* bytes = static_cast<const quint8*>(message);
@@ -297,7 +298,7 @@ bool THostInput::nativeEventFilter(const QByteArray& type, void* message, qintpt
     return false;
 }
 
-// Some input methods listen to the one, some to the other.
+// Some input methods react to commit(), some to reset().
 void THostInput::FinishComposing() {
     QGuiApplication::inputMethod()->commit();
     if (Composing_)

@@ -21,15 +21,15 @@ public:
     void Mouse(HWND window, TPoint surface, const QMouseEvent& event);
     void Wheel(HWND window, TPoint surface, const QWheelEvent& event);
     void Leave();
-    void TellMissedRelease(); // a dialog of the desktop's may have got it, which opened at the press
+    void TellMissedRelease(); // when a dialog that opened at the press has got the release
     void Key(const QKeyEvent& event);
 
     // Input methods
     void Composed(const QInputMethodEvent& event);
-    void AllHasCome(); // that Qt knew of
+    void AllHasCome(); // Qt has handled all that it has read: no older key can follow
     void FinishComposing();
-    void LookForTypingPlace(); // it may be another one since the last time
-    QVariant Answer(Qt::InputMethodQuery query, TPoint surface) const; // invalid: it is of no matter
+    void LookForTypingPlace(); // asks the window with the focus where text is typed
+    QVariant Answer(Qt::InputMethodQuery query, TPoint surface) const; // invalid: Qt's own answer holds
 
     void Wake(); // after anything else has been queued
     bool TakeNews() { return std::exchange(News_, false); }
@@ -37,7 +37,7 @@ public:
     bool nativeEventFilter(const QByteArray& type, void* message, qintptr*) override;
 
 private:
-    void TellComposed(quint64 before); // by the time at which it was typed
+    void TellComposed(quint64 before); // queues what was typed before that time
     void AddAccent(int key, QString& text);
     void Queue(const TMouseInput& input);
     void Buttons(TMouseInput input, Qt::MouseButtons pressed); // those that are pressed now
@@ -53,8 +53,8 @@ private:
         bool operator==(const TTypingPlace&) const = default;
     };
 
-    // Qt brings what has been composed at once, but keys and the mouse only after it has read all that has
-    // come.
+    // Qt reports composed text while it still reads events, but keys and the mouse only afterwards. So
+    // composed text waits until all older input has been queued.
     struct TWaitingText {
         quint64 Time = 0; // of the key that finished it
         TComposedText Text;
@@ -69,9 +69,9 @@ private:
     bool News_ = false;
 };
 
-// Sees to it that keys reach only those for whom they were pressed. One that is held down types only there:
-// it doesn't answer the question, or choose from the menu, that it has opened. And what X has sent to a menu
-// or a dialog that has closed meanwhile is for the program.
+// Lets a key that is held down type only in the window in which it was pressed: it doesn't answer the
+// question, or choose from the menu, that it has opened. Hands the program the keys that X has sent to a menu
+// or a dialog which has closed meanwhile.
 class TKeyWatch : public QObject {
 public:
     explicit TKeyWatch(THostInput& input) : Input_(input) {}
@@ -82,4 +82,4 @@ private:
     QPointer<QWidget> Window_; // where a key was pressed last
 };
 
-QKeyEvent ToQKeyEvent(const TKeyInput& input); // as it came
+QKeyEvent ToQKeyEvent(const TKeyInput& input); // the reverse of THostInput::Key

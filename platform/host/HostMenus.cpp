@@ -10,7 +10,8 @@
 
 namespace {
 
-// Where two items have the same letter, Qt goes from the marked one to the other, and opens that at once.
+// A letter chooses the marked item. Where two items have the same letter, Qt would go on to the other one and
+// open that at once.
 class TDropDownMenu : public QMenu {
 public:
     using QMenu::QMenu;
@@ -44,7 +45,7 @@ void Show(QAction& action, const TMenuEntry& entry) {
     action.setSeparator(separator);
     // Behind a tab the shortcut is only shown; the program itself looks for it.
     const QString caption = entry.Shortcut.isEmpty() ? entry.Caption : entry.Caption + '\t' + entry.Shortcut;
-    action.setText(separator ? QString() : caption); // Qt would show it as a heading
+    action.setText(separator ? QString() : caption); // Qt shows a separator's text as a heading
     action.setEnabled(entry.Enabled);
     action.setVisible(entry.Visible);
     action.setIcon(QPixmap::fromImage(entry.Image));
@@ -52,7 +53,7 @@ void Show(QAction& action, const TMenuEntry& entry) {
     action.setChecked(entry.Checked);
 }
 
-// As the rest of the window.
+// Gives the menu the font and the colours of the rest of the window.
 void Dress(QWidget& menu) {
     menu.setFont(ToQFont(*NewOwned<TFont>()));
     QPalette colors = menu.palette();
@@ -92,7 +93,7 @@ std::vector<TKeyInput> TypeIntoMenu(std::vector<TKeyInput> keys) {
         if (!menu)
             break;
         if (next->Repeated)
-            continue; // it has opened the menu
+            continue; // the key is held down since it opened the menu
         QKeyEvent event = ToQKeyEvent(*next);
         QApplication::sendEvent(menu, &event);
     }

@@ -9,7 +9,7 @@ THostSound::~THostSound() {
 
 void THostSound::Play(const QByteArray& wave) {
     if (Player_.state() == QProcess::NotRunning) {
-        // Qt complains when there is no sound service. That is no news for who plays without sound.
+        // Hides Qt's complaints when there is no sound service.
         Player_.setStandardOutputFile(QProcess::nullDevice());
         Player_.setStandardErrorFile(QProcess::nullDevice());
         Player_.start(QCoreApplication::applicationDirPath() + "/play_sounds", {}, QIODevice::WriteOnly);
@@ -17,7 +17,7 @@ void THostSound::Play(const QByteArray& wave) {
     const quint32 size = quint32(wave.size());
     Player_.write(reinterpret_cast<const char*>(&size), sizeof size);
     Player_.write(wave);
-    // At once: this program may be busy for a while.
+    // Written at once, as this program may be busy for a while.
     while (Player_.bytesToWrite() > 0 && Player_.waitForBytesWritten(100)) {
     }
 }

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int SettleTime = 300;     // that the desktop may take for what it has been asked
+constexpr int SettleTime = 300;     // milliseconds for the desktop to do what the program has asked
 constexpr int FrameDragPause = 500; // after which the next move counts as a new drag
 constexpr int LongestExposure = 1000;
 
@@ -81,7 +81,7 @@ TPictureView::TPictureView(QWidget* parent, HWND window, THostInput& input)
     setMouseTracking(true);
     setFocusPolicy(Qt::StrongFocus);
     setAttribute(Qt::WA_OpaquePaintEvent);
-    setAttribute(Qt::WA_InputMethodEnabled); // which is asked for each place anew
+    setAttribute(Qt::WA_InputMethodEnabled); // inputMethodQuery() tells where text can be typed
 }
 
 bool TPictureView::event(QEvent* event) {
@@ -98,7 +98,7 @@ QVariant TPictureView::inputMethodQuery(Qt::InputMethodQuery query) const {
     return answer.isValid() ? answer : QWidget::inputMethodQuery(query);
 }
 
-// What changed is mixed into the pixels around it where the picture is scaled.
+// Where the picture is scaled, a change also shows in the pixels around it.
 void TPictureView::ShowChanges(const QRegion& changed) {
     QRegion touched = changed;
     if (IsScaled())
@@ -170,8 +170,8 @@ void THostWindow::Place() {
     setGeometry(place);
 }
 
-// Qt gives the window as many pixels as before, though each point takes another number of them, and takes the
-// same size in points for no change.
+// When the screen's scale changes, Qt keeps the window's size in pixels, and ignores a request for its old
+// size in points. So the window gets another size first.
 void THostWindow::FollowScale() {
     if (std::exchange(Scale_, devicePixelRatio()) == devicePixelRatio())
         return;
@@ -184,7 +184,7 @@ void THostWindow::FollowScale() {
     update();
     if (!isVisible() || isMinimized() || isMaximized())
         return;
-    // The screen may have fewer points now.
+    // Keeps the window on the screen, which may have fewer points now.
     const QRect area = screen()->availableGeometry(), inner = geometry();
     QRect outer = frameGeometry();
     const QMargins frame(inner.left() - outer.left(), inner.top() - outer.top(),
@@ -195,7 +195,7 @@ void THostWindow::FollowScale() {
     setGeometry(outer.marginsRemoved(frame));
 }
 
-// The program's sizes count with a frame of its own measure, and without the real menu bar.
+// Converts the program's limits, which include the frame, to sizes without it but with the menu bar.
 void THostWindow::LimitSize(QSize size) {
     const TWindowParams& params = WindowParams(Window_);
     const int width = size.width() - params.Bounds.Width();
@@ -220,7 +220,7 @@ void THostWindow::Change(const THostWindow* owner) {
         overrideWindowFlags(flags); // setWindowFlags would hide the window and make it anew
         windowHandle()->setFlags(flags);
     }
-    setAttribute(Qt::WA_X11NetWmWindowTypeCombo, params.DropsDown); // after the flags, which say less
+    setAttribute(Qt::WA_X11NetWmWindowTypeCombo, params.DropsDown); // refines the type set by the flags
     setWindowTitle(params.Text);
     if (std::exchange(Icon_, params.Icon.cacheKey()) != params.Icon.cacheKey())
         setWindowIcon(QPixmap::fromImage(params.Icon));
@@ -233,9 +233,9 @@ void THostWindow::Change(const THostWindow* owner) {
     }
     const bool appears = params.Visible && !Covered_ && !isVisible();
     if (appears)
-        Place(); // when they hide a window, some window managers put it where its frame was
+        Place(); // some window managers move a window that they hide to where its frame was
     Appearing_ = Appearing_ || appears;
-    // What WA_ShowWithoutActivating sets, but only as the window is made.
+    // Qt sets this property for WA_ShowWithoutActivating, but only when the window is made.
     windowHandle()->setProperty("_q_showWithoutActivating", params.NoActivate || params.ShownInactive);
     setVisible(params.Visible && !Covered_);
 }
@@ -275,7 +275,7 @@ void THostWindow::SetMenu(const std::vector<TMenuEntry>& items) {
     Menu_.setVisible(!items.empty());
 }
 
-// As when the menu bar itself gets the key, the first item is ready to be chosen.
+// Marks the menu's first item, as when the menu bar itself gets the key.
 void THostWindow::OpenMenu(int item) {
     const std::vector<TKeyInput> keys = InterruptInput();
     for (QAction* action : Menu_.actions()) {
@@ -290,8 +290,8 @@ void THostWindow::OpenMenu(int item) {
         QueueKeyInput(key);
 }
 
-// Alt by itself and Esc in a menu lead the keyboard to the menu bar. Keys with Alt or Ctrl are the program's
-// there, too: by Qt's own shortcuts the keyboard would stay at the menu bar for good.
+// Alt by itself, or Esc in a menu, moves the focus to the menu bar. Keys with Alt or Ctrl go to the program
+// there, too, and the focus back to the window: with Qt's own shortcuts it would stay at the menu bar.
 bool THostWindow::TakesKeyFromMenuBar(QEvent* event) {
     if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
         return false;
@@ -305,7 +305,7 @@ bool THostWindow::TakesKeyFromMenuBar(QEvent* event) {
     return true;
 }
 
-// To the program the menu bar is a part of the frame, but who has captured the mouse comes first.
+// A press on the menu bar counts as one on the frame, unless a window has captured the mouse: that gets it.
 bool THostWindow::eventFilter(QObject*, QEvent* event) {
     if (TakesKeyFromMenuBar(event))
         return true;
@@ -330,7 +330,7 @@ void THostWindow::resizeEvent(QResizeEvent*) {
 void THostWindow::changeEvent(QEvent* event) {
     if (event->type() == QEvent::WindowStateChange)
         PlaceNews_.Came();
-    // Who comes back goes on typing in the window, not in the menu bar that he has left.
+    // When the user comes back, he types in the window, not in the menu bar that he has left.
     if (event->type() == QEvent::ActivationChange && !isActiveWindow() && focusWidget() == &Menu_)
         View_.setFocus(Qt::MenuBarFocusReason);
     QWidget::changeEvent(event);
@@ -348,9 +348,8 @@ bool THostWindow::IsOpenPopup() const {
            !params.MouseTransparent && isVisible() && windowHandle()->isExposed();
 }
 
-// Somewhere else, see THostDesktop::LetPopupHoldMouse: in another of our windows, which takes it as it would
-// without the popup, or outside of all. To the program that is a press on the frame from which the popup
-// dropped down.
+// An open popup gets all presses, see THostDesktop::LetPopupHoldMouse. One in another window of ours is
+// passed on to that. One outside of all counts as a press on the frame from which the popup dropped down.
 void THostWindow::mousePressEvent(QMouseEvent* event) {
     QWidget* pressed = QApplication::widgetAt(event->globalPosition().toPoint());
     if (pressed && pressed->window() != this) {
@@ -358,7 +357,7 @@ void THostWindow::mousePressEvent(QMouseEvent* event) {
                           event->globalPosition(), event->button(), event->buttons(), event->modifiers());
         there.setTimestamp(event->timestamp());
         if (dynamic_cast<TPictureView*>(pressed))
-            pressed->grabMouse(); // else Qt tells nobody of what follows once the popup has closed
+            pressed->grabMouse(); // else the moves and the release are lost once the popup has closed
         QApplication::sendEvent(pressed, &there);
         return;
     }
@@ -367,7 +366,7 @@ void THostWindow::mousePressEvent(QMouseEvent* event) {
     Input_.Wake();
 }
 
-// The desktop tells of no press on the frame, but what follows from one tells as much.
+// The desktop reports no press on the frame, but a move or a new size shows that there was one.
 void THostWindow::MovedOrSized() {
     if (PlaceNews_.Settled() && isActiveWindow()) {
         if (!FrameDrag_.isActive())

@@ -9,8 +9,8 @@
 
 #include <functional>
 
-// A change that the desktop reports. While it is still busy with what the program has asked for, its news are
-// old ones: they are held back until it has settled.
+// Passes on a change that the desktop reports. While the desktop still does what the program has asked for,
+// its reports are out of date: they are held back until it has settled.
 class TDesktopNews {
 public:
     explicit TDesktopNews(std::function<void()> tell);
@@ -55,7 +55,7 @@ private:
     THostInput& Input_;
 };
 
-// Some styles mark an item only while its menu is open. So nobody saw that the menu bar has the keys.
+// Marks the chosen item while the menu bar has the focus: some styles do so only while its menu is open.
 class THostMenuBar : public QMenuBar {
 public:
     using QMenuBar::QMenuBar;
@@ -73,7 +73,7 @@ public:
     void Place();                          // where the program wants it
     void FollowScale();                    // of the screen, which may have changed
     void Change(const THostWindow* owner); // text, icon, frame, shape, whether enabled and shown
-    void SetCovered(bool covered);         // by what the desktop can't show above it
+    void SetCovered(bool covered);         // hides it while it would lie above windows that belong in front
     void Present(const QRegion& changed);
     void SetMenu(const std::vector<TMenuEntry>& items);
     void OpenMenu(int item);

@@ -1,7 +1,7 @@
 // Plays the waves that it is given on its input, each at once, in place of the one still playing.
 //
-// It is a program of its own because a sound service that stops may take along who uses it: Qt then waits for
-// ever, or ends the program.
+// It is a program of its own because a sound service that stops may stop the programs that use it: Qt then
+// waits for ever, or ends the program.
 
 #include <QAudioDevice>
 #include <QAudioSink>
@@ -71,14 +71,14 @@ public:
     }
 
 private:
-    // To one for the next sound, if there is any. Freeing a sink handles messages, and another sound may be
-    // among them: it waits until the sink is gone.
+    // Replaces the sink by one for the next sound, if there is any. Freeing a sink handles messages, and
+    // another sound may be among them: it waits until the sink is gone.
     void ChangeSink() {
         if (std::exchange(Changing_, true))
             return;
         do {
             if (Sink_)
-                Sink_->stop(); // else the messages that it handles as it goes play on without a stream
+                Sink_->stop(); // else it plays on while it is being freed, without a stream
             Sink_.reset();
             Rest_.stop();
             Samples_.close();
@@ -131,7 +131,7 @@ private:
     QTimer Beat_;
 };
 
-// Each comes after its size; none when the game has ended.
+// Reads a wave, which follows its size. None: the game has ended.
 std::optional<QByteArray> NextWave() {
     quint32 size = 0;
     if (std::fread(&size, sizeof size, 1, stdin) != 1)
@@ -145,7 +145,7 @@ std::optional<QByteArray> NextWave() {
 } // namespace
 
 int main(int argc, char** argv) {
-    // Qt would look for hardware that decodes videos.
+    // Keeps Qt from looking for hardware that decodes videos.
     qputenv("QT_FFMPEG_DECODING_HW_DEVICE_TYPES", ",");
     qputenv("QT_FFMPEG_ENCODING_HW_DEVICE_TYPES", ",");
     QCoreApplication application(argc, argv);

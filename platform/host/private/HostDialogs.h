@@ -6,8 +6,8 @@
 
 #include <functional>
 
-// Runs a loop of Qt's own for a menu or a dialog. Our painting, timers and messages go on meanwhile; what
-// they raise comes out here, after the loop. It also ends when the program is asked to end.
+// Runs Qt's loop for a menu or a dialog. Our painting, timers and messages go on meanwhile. The loop ends
+// early when the program is asked to end, or when one of them raises: that is rethrown here.
 void RunNative(QWidget& menuOrDialog, const std::function<void()>& loop);
 
 // `owner` is the window in front of which they appear, or null.
