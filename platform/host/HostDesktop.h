@@ -63,5 +63,5 @@ private:
     QObject Listener_; // to Qt's signals; destroyed before the members that they change
 };
 
-// What a link may open: a web address or a file that exists; none for anything else.
+// What a link may open: a web or mail address, or a file that exists; none for anything else.
 std::optional<QUrl> CheckedLink(const QString& link);

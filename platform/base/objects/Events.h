@@ -10,7 +10,7 @@
 #include <memory>
 #include <type_traits>
 
-// What the form reader needs of an event without knowing its arguments.
+// An event without the types of its arguments, for the form reader.
 class TEventBase {
 public:
     virtual ~TEventBase() = default;
@@ -54,8 +54,8 @@ private:
     const TAsking Asking_{Whole_};
 };
 
-// A place for one handler: a lambda, or an object with one of its invokable methods. Arguments by reference
-// carry answers. Calling it does nothing when it is empty or its object has gone.
+// A place for one handler: a lambda, or an object with one of its invokable methods. Handlers answer through
+// arguments by reference. A call does nothing when there is no handler, or its object has been freed.
 template <class... Args>
 class TEvent : public TEventBase {
 public:

@@ -63,7 +63,7 @@ public:
     virtual bool IsGoing() const;
     // The object, such as a grid, that isn't taken apart while this part of it calls a handler. Null: none.
     virtual const TPersistent* Whole() const;
-    // Whether Free() waits for the end of the message while the Whole() calls a handler.
+    // Whether Free() waits for the end of the message while any part of its Whole() calls a handler.
     virtual bool GoesAfterHandlers() const { return false; }
 
     // Copies what the source publishes, or raises EConvertError when the two do not go together.

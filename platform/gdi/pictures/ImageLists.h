@@ -12,7 +12,7 @@ public:
     TChangeLink(const TChangeLink&) = delete;
     TChangeLink& operator=(const TChangeLink&) = delete;
 
-    TCustomImageList* List() const { return List_; } // null when it has gone
+    TCustomImageList* List() const { return List_; } // null after it has been freed
     void SetList(TCustomImageList* list);
 
     TEvent<> OnChange;

@@ -54,7 +54,7 @@ void KeyInputTaken(const TKeyInput& input) {
         KeyboardState().Pressed.insert(input.Key);
     else
         KeyboardState().Pressed.erase(input.Key);
-    const TShiftState own = ModifierOf(input.Key); // desktops may count Shift among its own modifiers
+    const TShiftState own = ModifierOf(input.Key); // some desktops leave out the key itself, some don't
     SetModifiers(input.Pressed ? input.Modifiers | own : input.Modifiers & ~own);
 }
 

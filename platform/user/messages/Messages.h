@@ -40,8 +40,8 @@ enum TMessageNumber : int {
     WM_MOVE = 0x03,      // Point
     WM_SIZE = 0x05,      // Size, Value: TSizeState
     WM_ACTIVATE = 0x06,  // Flag: becomes active; Other: the other window
-    WM_SETFOCUS = 0x07,  // Other: who loses it; Reason
-    WM_KILLFOCUS = 0x08, // Other: who gets it
+    WM_SETFOCUS = 0x07,  // Other: the window that loses it; Reason
+    WM_KILLFOCUS = 0x08, // Other: the window that gets it
     WM_ENABLE = 0x0A,    // Flag
     WM_SETREDRAW = 0x0B, // Flag
     WM_PAINT = 0x0F,     // Context
@@ -66,7 +66,7 @@ enum TMessageNumber : int {
     WM_NCLBUTTONDOWN = 0xA1, // a press on a system scroll bar, or the user starts to move or size the window
     WM_KEYDOWN = 0x100,      // Key, Shift, Text: what it types; Flag: again, as it is held down
     WM_KEYUP = 0x101,
-    WM_CHAR = 0x102, // Char, Key: that typed it; Flag: it goes on with the text of the one before
+    WM_CHAR = 0x102, // Char, Key: that typed it; Flag: it isn't the first of a typed text
     WM_SYSKEYDOWN = 0x104,
     WM_SYSKEYUP = 0x105,
     WM_SYSCHAR = 0x106,
@@ -89,7 +89,7 @@ enum TMessageNumber : int {
     WM_MBUTTONDBLCLK = 0x209,
     WM_MOUSEWHEEL = 0x20A, // Point on the screen, Shift, Delta: WheelNotch each, positive away from the user;
                            // Result not 0: taken, else the parent is asked
-    WM_CAPTURECHANGED = 0x215, // Other: who has it now
+    WM_CAPTURECHANGED = 0x215, // Other: the window that has it now
     WM_IME_REQUEST = 0x288, // Result not 0: text can be typed here. Then Text: what stands around the caret,
                             // Value: the caret in it, from which the selection goes on for Delta characters,
                             // Flag: the text is secret, such as a password
