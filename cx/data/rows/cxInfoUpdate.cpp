@@ -31,7 +31,7 @@ void TcxCustomDataControllerInfo::Update() {
             BuildRows(changes);
         } while (Changes_ & (ciRebuild | ciRegroup | ciResort));
     });
-    if (gone.Fired()) // by a comparison
+    if (gone.Fired()) // a comparison freed the controller
         std::rethrow_exception(error);
     if (error)
         attempt([this] { ShowUngrouped(); });
@@ -84,7 +84,8 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     Controller_.CheckRecordFocusChange();
 }
 
-// Without any change of the grouping: when a record is held in its row, or has been written since.
+// Whether records may belong to other groups although the grouping is the same: their values changed, or an
+// edited record is held in its row.
 bool TcxCustomDataControllerInfo::RecordsMayChangeGroup() const {
     return AllTouched_ || !Touched_.empty() || HeldRecord() != -1;
 }
@@ -102,7 +103,7 @@ bool TcxCustomDataControllerInfo::BuildRecordList(unsigned changes) {
         moved = PlaceTouchedRecords();
     } else {
         if (changes & ciRebuild || AllTouched_) {
-            AllTouched_ = true; // until all of it has been done
+            AllTouched_ = true; // stays set when a filter or comparison raises
             Groups_.Clear();
             FillRecordList();
             FilterRecordList();
@@ -131,7 +132,7 @@ void TcxCustomDataControllerInfo::FilterRecordList() {
     ClearWholeSelection();
 }
 
-// A record is not taken away from whoever edits it.
+// The record that is being edited always passes.
 bool TcxCustomDataControllerInfo::PassesFilters(int record) const {
     return record == Controller_.Provider().EditingRecord() ||
            ((!Controller_.Search().HasTextFilter() || Controller_.Search().MatchesTextFilter(record)) &&
@@ -148,7 +149,7 @@ void TcxCustomDataControllerInfo::SortRecordList() {
         return;
     std::vector<int> records = RecordList_.ToVector();
     if (const int next = Controller_.Provider().NextNeighbour(); next >= 0)
-        records.push_back(next); // the held record stands where this one would, also while a filter hides it
+        records.push_back(next); // the held record is placed by this one, even if a filter hides it
     if (Order_.Count() > 0)
         Order_.PrepareKeys(records);
     records.resize(RecordList_.Count());
@@ -198,7 +199,7 @@ int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
     return Order_.Compare(record1, record2);
 }
 
-// Among records that are in order.
+// Inserts a record into the sorted list.
 void TcxCustomDataControllerInfo::PutRecord(int record) {
     RecordList_.Insert(RecordList_.PartitionPoint([&](int other) { return CompareRows(other, record) < 0; }),
                        record);
@@ -225,7 +226,7 @@ bool TcxCustomDataControllerInfo::PlaceTouchedRecords() {
     return true;
 }
 
-// And the one that is held: its neighbour may have moved.
+// The touched records and the held one, whose neighbour may have moved.
 std::vector<int> TcxCustomDataControllerInfo::TouchedRecords() const {
     std::vector<int> records;
     for (const TcxRecordShifts::TNote& touch : Touched_)

@@ -46,7 +46,7 @@ private:
 // little more than one.
 class TcxNewRecordNumbers {
 public:
-    // Also brings notes up to date, which are in the order in which they were made.
+    // Also updates the notes, which must be in the order in which they were made.
     TcxNewRecordNumbers(const TcxRecordShifts& shifts, std::vector<TcxRecordShifts::TNote>& notes);
 
     int operator[](int oldNumber) const; // -1 stays
@@ -60,5 +60,5 @@ private:
 
     std::vector<TStep> Steps_;   // when they are few; else the two others say the same
     TcxPiecedList<int> Numbers_; // by old number, up to the last one that a step touched
-    int FirstNumberBehind_ = 0;  // those behind it follow from here, or are gone
+    int FirstNumberBehind_ = 0;  // the first number behind Numbers_; -1: all behind it are gone
 };
