@@ -214,7 +214,7 @@ void TcxContainerStyle::PullFontAndSignal() {
     SignalChange();
 }
 
-// Telling
+// Signalling changes
 
 void TcxContainerStyle::SignalChange() {
     ChangedWhileLocked_ = ChangeLockCount_ > 0;

@@ -98,7 +98,7 @@ public:
 
     // Scrolling
     virtual bool UsesOwnScrollBars() const { return true; }
-    bool IsHScrollBarShown() const; // the one to come, while they are being worked out
+    bool IsHScrollBarShown() const; // while both are being computed: as they will be
     bool IsVScrollBarShown() const;
     TcxControlScrollBar* HScrollBar() const { return HScrollBar_; }
     TcxControlScrollBar* VScrollBar() const { return VScrollBar_; }

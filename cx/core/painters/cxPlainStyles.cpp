@@ -343,7 +343,7 @@ int TcxPlainStyles::DrawThemeEdge(HTHEME, TCanvas& canvas, int, int, const TRect
     return Done;
 }
 
-// Push buttons have text colours of their own. Else the canvas knows.
+// Push buttons and disabled parts have text colours of their own, others that of the canvas.
 int TcxPlainStyles::DrawThemeText(HTHEME theme, TCanvas& canvas, int part, int state, const QString& text,
                                   quint32 textFlags, quint32, const TRect& rect) {
     const TBrushStyle style = canvas.Brush.Style();
@@ -417,7 +417,7 @@ int TcxPlainStyles::GetThemePartSize(HTHEME theme, TCanvas&, int part, int, cons
 }
 
 int TcxPlainStyles::GetThemeColor(HTHEME theme, int part, int state, int property, TColor& color) {
-    if (Is(theme, PaintButton) && part == BP_GROUPBOX && state == 2) // it is never hot
+    if (Is(theme, PaintButton) && part == BP_GROUPBOX && state == 2) // 2 is disabled here, not hot
         state = Disabled;
     const TLook look = LookOf(state, Is(theme, PaintEdit) ? TColor(clWindow) : Face());
     switch (property) {

@@ -52,10 +52,8 @@ public:
     virtual bool HasRecordWithId(qint64 id) const;
     virtual bool HasLastingIds() const { return false; }
     virtual void ReadGridModeRecords() {}
-    virtual void ReadBesideEdit(const std::function<void()>& read) {
-        // Calls `read` for each record, while the source's cursor stays at the edited one.
-        Q_UNUSED(read)
-    }
+    // Calls `read` for each record, while the source's cursor stays at the edited one.
+    virtual void ReadBesideEdit(const std::function<void()>& read) { Q_UNUSED(read) }
     virtual std::unique_ptr<TcxValueDefReader> MakeValueReader();
     virtual void AfterRecordStored(int record) { Q_UNUSED(record) }
 

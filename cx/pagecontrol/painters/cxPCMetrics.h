@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// What the painters differ in, in pixels, and the places that follow from it.
+// The sizes in which the painters differ, in pixels, and the places that follow from them.
 
 // Amounts that are added to the edges of something above the page, for the side where it really lies.
 constexpr TInsets TurnedToSide(const TInsets& amounts, TcxTabPosition side) {
@@ -49,7 +49,7 @@ struct TcxPCPainterMetrics {
     TcxPCTabMargins Margins{};
     TcxPCTabMargins DownMargins{}; // of a tab that is down, or the current one
 
-    // The strip, told for tabs above the page
+    // The strip, for tabs above the page
     TInsets Rows{};      // added to the room beside the navigator
     TInsets TabsArea{};  // added to the rows: where the current tab still shows
     int PageOverlap = 0; // how far the current tab reaches towards the page

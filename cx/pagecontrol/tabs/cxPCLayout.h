@@ -80,8 +80,8 @@ TcxPCLayout LayOutTabs(const TcxPCLayoutInput& input);
 // Moves the rows of several lines anew for another current tab, or another ScrollOpposite.
 void ReorderRows(const TcxPCLayoutInput& input, TcxPCLayout& layout);
 
-// Across the rows, of the tabs that show.
+// The depth of a row, by the tabs that are shown.
 int CalculateRowDepth(const TcxPCLayoutInput& input, const TcxPCLayout& layout);
 
-// From where a single line must show its tabs so that this one is seen.
+// The first tab that a single line must show so that `tab` is seen.
 int FirstShownTabFor(const TcxPCLayoutInput& input, const TcxPCLayout& layout, int tab);

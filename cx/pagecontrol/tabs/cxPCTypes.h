@@ -45,7 +45,8 @@ enum class TcxTabChange {
 // How far text and images are turned.
 enum class TcxPCRotation { None, CounterClockwise, Clockwise, Half };
 
-// One axis of the screen. What holds for tabs on four sides is told once, along the tabs and across them.
+// One axis of the screen, so that code for tabs on all four sides is written only once: along the tabs and
+// across them.
 class TcxPCAxis {
 public:
     static constexpr TcxPCAxis Horizontal() { return TcxPCAxis(false); }
