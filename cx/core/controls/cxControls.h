@@ -36,7 +36,8 @@ protected:
     ~IcxFontWatcher() = default;
 };
 
-// A part of a control that can hold its mouse capture, and hears when it loses it. It lets go before it dies.
+// A part of a control that can hold its mouse capture, and is told when it loses it. It must release the
+// mouse before it dies.
 class IcxCaptureHolder {
 public:
     virtual void CaptureLost() = 0;

@@ -181,6 +181,7 @@ void TcxControl::ShowComputedScrollBars() {
     }
 }
 
+// A bar that comes or goes changes the geometry, which calls this again.
 void TcxControl::RefreshScrollBars() {
     if (!HScrollBar_ || IsDestroying())
         return;

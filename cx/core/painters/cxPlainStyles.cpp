@@ -169,7 +169,7 @@ void PaintEdit(TcxCanvas& canvas, int, int state, const TRect& rect) {
     PaintBox(canvas, rect, look);
 }
 
-// What is only a glyph until the mouse is over it.
+// A button that shows only its glyph until the mouse is over it.
 void PaintBareButton(TcxCanvas& canvas, int state, const TRect& rect) {
     if (state == Hot || state == Pressed)
         canvas.FillColor(rect, LookOf(state, clBtnFace).Fill);

@@ -145,7 +145,7 @@ public:
     TcxSystemPaletteChangedListener();
     virtual ~TcxSystemPaletteChangedListener();
 
-    void WndProc(TMessage& message) override; // of a window that hears of the change
+    void WndProc(TMessage& message) override; // of an own window, for WM_SYSCOLORCHANGE
 
 private:
     friend class TcxSystemPaletteChangedNotifier;

@@ -89,7 +89,7 @@ public:
     TdxThemeManager();
     virtual ~TdxThemeManager();
 
-    void WndProc(TMessage& message) override; // of a window that hears when the styles change
+    void WndProc(TMessage& message) override; // of an own window, for WM_THEMECHANGED
 
 private:
     friend class TdxThemeChangedNotificator;

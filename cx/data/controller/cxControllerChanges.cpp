@@ -3,8 +3,8 @@
 #include "Guards.h"
 #include "cxDataKeys.h"
 
-// How changes are collected and told: to the view, the application and other listeners, once for each
-// bracket. Any of them may change things again, or free the controller.
+// How changes are collected and reported to the view, the application and the listeners: once for each
+// outermost BeginUpdate and EndUpdate. Any of these may change the data again, or free the controller.
 
 void TcxCustomDataController::BeginUpdate() {
     Info_->BeginUpdate();

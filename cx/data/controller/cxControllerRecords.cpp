@@ -132,8 +132,7 @@ bool TcxCustomDataController::IsOfGroup(const TcxRowInfo& row) const {
     return row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex);
 }
 
-// A group's row stands for the record whose value names the group; itemIndex becomes the item it is grouped
-// by.
+// For a group's row: the record whose value names the group; itemIndex becomes the item it is grouped by.
 int TcxCustomDataController::RecordOfRow(const TcxRowInfo& row, int& itemIndex) const {
     if (!IsOfGroup(row))
         return row.RecordIndex;

@@ -36,7 +36,7 @@ private:
 
 // The records behind a grid or a list: items (columns) with their values, and what is shown of them:
 // filtered, sorted and grouped rows, with focus, selection, editing and details. It draws nothing. Its view
-// gives it the items and is told of changes, once for each bracket.
+// gives it the items and is told of changes, once for each outermost BeginUpdate and EndUpdate.
 //
 // A record index is a record's place in the storage, which sorting doesn't change. A row index is a place
 // among the rows. -1 is none.
@@ -94,8 +94,8 @@ public:
 
     // Changes
 
-    // Changes between the two are told once, by the outermost EndUpdate. It may raise: guard brackets with a
-    // TcxDataUpdate.
+    // Changes between the two are told once, by the outermost EndUpdate. It may raise: a TcxDataUpdate calls
+    // both safely.
     void BeginUpdate();
     void EndUpdate();
     // The same, and what is expanded and selected is found again by the records' keys.
@@ -405,8 +405,8 @@ private:
     bool IsDetailLevel_ = false;
 };
 
-// A bracket of changes. Call Close() at its end: EndUpdate may raise there. When the bracket is left by an
-// exception its end raises nothing.
+// BeginUpdate and EndUpdate as a scope. Call Close() at its end: EndUpdate may raise there. When the scope is
+// left by an exception, its end raises nothing.
 class TcxDataUpdate {
 public:
     explicit TcxDataUpdate(TcxCustomDataController& controller);

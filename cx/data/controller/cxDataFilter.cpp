@@ -67,7 +67,7 @@ void TcxDataFilterCriteria::DefineProperties(TFormFiler& filer) {
         HasStoredData());
 }
 
-// In a form the columns come after the filter, so their names in it can only be resolved now.
+// In a form the columns come after the filter, which can only be read once they are there.
 void TcxDataFilterCriteria::OwnerLoaded() {
     if (StoredCriteria_.isEmpty())
         return;

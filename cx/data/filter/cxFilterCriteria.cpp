@@ -181,7 +181,7 @@ void TcxFilterCriteria::SetValue(T& current, const T& value) {
     if (value == current)
         return;
     current = value;
-    PrepareOperators(); // also within a bracket: records may be asked about there
+    PrepareOperators(); // also between BeginUpdate and EndUpdate, where records may be tested
     NoteChange();
 }
 

@@ -185,7 +185,7 @@ protected:
     void Destroy() override;
 
     virtual std::unique_ptr<TcxFilterCriteriaItem> MakeItem() = 0;
-    virtual void CriteriaChanged(); // told once for each bracket
+    virtual void CriteriaChanged(); // once for all changes up to EndUpdate
     void PrepareOperators();
     void ApplyPendingChange();
     bool IsWrittenAlone() const { return WrittenAlone_; } // without the columns that it filters

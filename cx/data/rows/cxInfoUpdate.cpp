@@ -11,6 +11,7 @@ void TcxCustomDataControllerInfo::ApplyChanges() {
         Update();
 }
 
+// A filter or a comparison may raise: the rows are made usable and reported first, then the error goes on.
 void TcxCustomDataControllerInfo::Update() {
     std::exception_ptr error;
     const auto attempt = [&error](const auto& step) {
@@ -164,7 +165,8 @@ void TcxCustomDataControllerInfo::SortRecordList() {
         PutRecord(heldRecord);
 }
 
-// The record that keeps its row while it is edited: before the next one, or behind all others, of its group.
+// The record that keeps its row while it is edited: before NextNeighbour(), or as the last of its group. -1:
+// none.
 int TcxCustomDataControllerInfo::HeldRecord() const {
     const TcxCustomDataProvider& provider = Controller_.Provider();
     const bool held = IsGrouped() || provider.PreviousNeighbour() != cxNoEditingRecord ||
@@ -172,6 +174,7 @@ int TcxCustomDataControllerInfo::HeldRecord() const {
     return held && provider.EditingRecord() >= 0 ? provider.EditingRecord() : -1;
 }
 
+// The held record is compared by its neighbour, not by its own values.
 int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
     if (record1 == record2)
         return 0;

@@ -58,7 +58,7 @@ private:
     void UndoSteps(const std::vector<TStep>& steps, std::vector<TcxRecordShifts::TNote>& notes);
     void Undo(const TStep& step);
 
-    std::vector<TStep> Steps_;   // when they are few; else the two others say the same
+    std::vector<TStep> Steps_;   // while they are few; else Numbers_ and FirstNumberBehind_ stand for them
     TcxPiecedList<int> Numbers_; // by old number, up to the last one that a step touched
     int FirstNumberBehind_ = 0;  // the first number behind Numbers_; -1: all behind it are gone
 };

@@ -296,7 +296,7 @@ int TcxStringValueType::CompareData(const void* a, const void* b) const {
                   : int(a != nullptr) - int(b != nullptr);
 }
 
-// The key holds the first bytes of the text in UTF-8, whose order is that of the characters.
+// The key holds the first bytes of the text, each UTF-16 unit encoded as in UTF-8, which keeps the order.
 quint64 TextSortKey(QStringView text) {
     quint64 key = 0;
     int room = 64;

@@ -50,7 +50,7 @@ public:
     TVariant GroupSummaryValues(int groupIndex) const; // an array, by item
 
     void Recalculate(); // at the end of each pass that changed data
-    void OwnerLoaded(); // tells now what was held back while the owner was loading
+    void OwnerLoaded(); // calls OnAfterSummary if that was held back while the owner was loading
     void RemoveFieldReferences(const TcxCustomDataField* field);
 
 protected:

@@ -39,7 +39,7 @@ void TcxPageControl::InsertPage(TcxTabSheet* page) {
     });
 }
 
-// Nobody is asked: the page goes in any case.
+// Without OnPageChanging: the page goes in any case.
 void TcxPageControl::RemovePage(TcxTabSheet* page) {
     const int index = page->PageIndex();
     if (index < 0) // it hasn't been inserted yet

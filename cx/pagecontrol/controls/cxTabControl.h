@@ -247,7 +247,7 @@ private:
     std::shared_ptr<TcxPCCustomPainter> Painter_; // may be replaced while it paints
     TcxPCLayoutInput LayoutInput_;                // of the last layout
     TcxPCLayout Layout_;
-    std::optional<TRect> StoredPageRect_; // of the form's text
+    std::optional<TRect> StoredPageRect_; // read from a form
     int TabIndex_ = -1;
     int CurrentVisibleIndex_ = -1;
     int LockCount_ = 0;

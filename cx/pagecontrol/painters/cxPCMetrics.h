@@ -44,7 +44,7 @@ struct TcxPCPainterMetrics {
     int ImagePadding = 0;      // the same for images
     int ImageWidthPadding = 0; // left and right of them
     int HeightBeyondTab = 0;   // counted in the control's TabHeight, but outside of the tab
-    bool TakesAnyWidth = true; // as TabWidth, even one in which nothing fits
+    bool TakesAnyWidth = true; // TabWidth may be too small for any content
     TPoint Spacing{};
     TcxPCTabMargins Margins{};
     TcxPCTabMargins DownMargins{}; // of a tab that is down, or the current one

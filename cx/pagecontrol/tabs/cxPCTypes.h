@@ -95,8 +95,8 @@ constexpr TcxPCGoDialogWay GoDialogWay(TcxTabPosition side, TcxPCNavigatorPositi
     return {side == tpRight, navigator == npLeftBottom || navigator == npRightBottom};
 }
 
-// The parts of a shape at one side of the page, told as if it lay at the top: along the tabs, and from the
-// outer edge towards the page.
+// The parts of a shape at one side of the page, in coordinates as if it lay at the top: along the tabs, and
+// from the outer edge towards the page.
 class TcxPCSideFrame {
 public:
     TcxPCSideFrame(const TRect& bounds, TcxTabPosition side) : Bounds_(bounds), Side_(side) {}
