@@ -11,7 +11,7 @@
 static TcxCore* Core = nullptr;
 
 TcxCore::TcxCore() {
-    Core = this; // what is made now asks for what has been made before
+    Core = this; // the parts made below use those made before
     Themes = std::make_unique<TdxThemeManager>();
     Colors = std::make_unique<TcxSystemPaletteChangedListener>();
     PainterResources = std::make_unique<TcxPainterResources>();

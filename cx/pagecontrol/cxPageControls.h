@@ -1,5 +1,5 @@
 #pragma once
 
-// Start-up, after the library's core: makes page controls known to forms, and their painters to them.
+// Called at start-up, after TcxCore is made: registers the classes of page controls and their painters.
 void InitPageControls();
 void DonePageControls();

@@ -96,7 +96,7 @@ void TcxContainer::AfterFontChange() {
     const DestroyGuard guard(this);
     if (!ChangeFromStyle_) {
         Style_->FollowFont(Font());
-        if (!IsLoading() && !Style_->Font()->SameAs(CurrentFont())) // a controller has decided
+        if (!IsLoading() && !Style_->Font()->SameAs(CurrentFont())) // the style controller sets the font
             return TakeStyleFont();
     }
     TcxControl::AfterFontChange();

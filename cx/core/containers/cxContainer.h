@@ -86,11 +86,11 @@ public:
     void GetTabOrderList(std::vector<TWinControl*>& list) const override;
     void SetDragMode(TDragMode mode) override;
     void Loaded() override;
-    void RefreshScrollBars() override; // with an inner control they show what its own ones do
+    void RefreshScrollBars() override; // they mirror those of the inner control, if there is one
     void WndProc(TMessage& message) override;
     void MouseLeft() override;
 
-    // What its inner control hands on to it. A focus that moves between the two is no change.
+    // The inner control passes its events on to these. A focus that moves between the two is no change.
     void InnerFocusSwitched(HWND other);
     using TcxControl::Click;
     using TcxControl::DblClick;
@@ -102,8 +102,8 @@ public:
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
-    bool ClickedThroughInner = false;                  // while a press comes from there
-    virtual bool TakeInnerMessage(TMessage& message) { // offered first; true: taken
+    bool ClickedThroughInner = false;                  // while the inner control passes on a press
+    virtual bool TakeInnerMessage(TMessage& message) { // before the inner control handles it; true: taken
         Q_UNUSED(message)
         return false;
     }
@@ -186,7 +186,7 @@ protected:
 private:
     TRect FrameRect() const; // with the sides that are painted
     bool InnerControlFocused() const;
-    bool InnerControlHas(int msg) const; // the messages that it gets in place of the container
+    bool InnerControlHas(int msg) const; // whether it gets this message in place of the container
     void TakeStyleFont();
     void WatchMouse();
 
@@ -213,7 +213,7 @@ bool ThemeObjectUsable(bool nativeStyle, TdxThemeObject object);
 
 TcxScreenCanvas& SharedScreenCanvas();
 
-// Tells of components that go.
+// Calls its event when a component that it watches is freed.
 class TcxFreeNotificator : public TComponent {
     Q_OBJECT
 

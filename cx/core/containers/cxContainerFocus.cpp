@@ -5,7 +5,7 @@
 #include "cxContainer.h"
 #include "cxControlRoutines.h"
 
-// The inner control has focus, keys and mouse for its container, which to the form are one.
+// The inner control has the focus, keys and mouse for its container: to the form the two are one control.
 
 TcxContainerButton ContainerButtonOf(TMouseButton button) {
     static constexpr TcxContainerButton buttons[] = {ccmbLeft, ccmbRight, ccmbMiddle};
@@ -83,7 +83,7 @@ void TcxContainer::WMWindowPosChanging(TMessage& message) {
             this, [&] { TcxControl::WMWindowPosChanging(message); }, [&] { HandFocusToInnerControl(); });
 }
 
-// The inner control stands in the order for its container while it has the focus.
+// While the inner control has the focus, it takes its container's place in the tab order.
 void TcxContainer::GetTabOrderList(std::vector<TWinControl*>& list) const {
     if (UsesDefaultTabOrder())
         return TcxControl::GetTabOrderList(list);
@@ -106,7 +106,7 @@ void TcxContainer::WndProc(TMessage& message) {
     if (focuses && !Visible())
         return;
     if ((focuses || message.Msg == WM_KILLFOCUS) && IsControlWindow(InnerControl_, message.Other))
-        return HandFocusToInnerControl(); // where it was, so nobody needs to hear of it
+        return HandFocusToInnerControl(); // the focus stays within the container: no events
     if (InnerControlHas(message.Msg))
         SendMessage(InnerControl_->Handle(), message);
     else

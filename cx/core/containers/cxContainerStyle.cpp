@@ -2,7 +2,7 @@
 
 #include "WinControls.h"
 
-// What holds now: the value of this style, else that of its controllers, else the standard one.
+// The values in effect: those of this style, else of its controllers, else the standard ones.
 
 const TcxContainerStyle* TcxContainerStyle::AssignedBy(TcxContainerStyleValue value) const {
     const TcxContainerStyle* style = this;
@@ -214,7 +214,7 @@ void TcxContainerStyle::PullFontAndSignal() {
     SignalChange();
 }
 
-// Telling
+// Signalling changes
 
 void TcxContainerStyle::SignalChange() {
     ChangedWhileLocked_ = ChangeLockCount_ > 0;

@@ -84,8 +84,8 @@ public:
     void SetEdges(TcxBorders edges);
     TFont* Font() const { return Font_; }
     void SetFont(const TFont* font);
-    void FollowFont(TFont* font); // what the owner has, unless a controller says otherwise; tells nobody
-    TColor DirectTextColor = clWindowText; // in direct mode, where the font is another's
+    void FollowFont(TFont* font);          // takes the owner's font unless a controller sets one; no event
+    TColor DirectTextColor = clWindowText; // for direct mode, where the font is borrowed
     bool HotTrack() const;
     void SetHotTrack(bool hotTrack);
     bool Shadow() const;
@@ -101,7 +101,7 @@ public:
     virtual void RevertToDefaults();
 
     TcxStyleController* StyleController() const;             // null while it is the fallback
-    void SetStyleController(TcxStyleController* controller); // one that would follow itself is refused
+    void SetStyleController(TcxStyleController* controller); // ignores one that follows this style
 
     void LockChanges() { ++ChangeLockCount_; }
     void UnlockChanges();
@@ -111,7 +111,7 @@ public:
 
     TNotifyEvent OnChanged;
 
-    // What a class of styles is like until something is assigned.
+    // The values of a class of styles until others are assigned.
     virtual TColor StandardBorderColor() const { return clWindowFrame; }
     virtual TcxContainerBorderStyle StandardBorderStyle() const;
     virtual TColor StandardColor() const { return clWindow; }
@@ -140,7 +140,7 @@ protected:
     IcxStyleOwner* OwnerContainer() const { return Container_; }
     virtual const TWinControl* ColoredParent() const; // whose colour the container has taken over
 
-    // Stores a value as assigned, and tells.
+    // Stores a value as assigned, and signals the change.
     template <class T>
     void Store(TcxContainerStyleValue value, T& field, const T& newValue) {
         if ((AssignedValues_ & value) && field == newValue)
@@ -153,7 +153,7 @@ protected:
     const TcxContainerStyle* AssignedBy(TcxContainerStyleValue value) const;
 
 private:
-    void CopyFont(const TFont* font); // tells nobody
+    void CopyFont(const TFont* font); // without an event
     void PullControllerFont();
     void PullFontAndSignal();
 
@@ -169,7 +169,7 @@ private:
     bool HotTrack_ = true;
     bool Shadow_ = false;
     bool TransparentBorder_ = true;
-    TFont* Font_ = nullptr; // the own one, or in direct mode another's
+    TFont* Font_ = nullptr; // OwnFont_, or in direct mode a borrowed one
     Owned<TFont> OwnFont_;
     Owned<TcxLookAndFeel> LookAndFeel_;
     TcxStyleController* Controller_ = nullptr;
@@ -206,7 +206,7 @@ protected:
     void NotifyStyles();
 
 private:
-    bool Follows(const TcxContainerStyle* style) const; // at any distance
+    bool Follows(const TcxContainerStyle* style) const; // directly or through other controllers
 
     Owned<TcxContainerStyle> Style_;
     TcxListenerList<TcxContainerStyle> AttachedStyles_;

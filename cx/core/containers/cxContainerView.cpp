@@ -282,7 +282,7 @@ void TcxContainer::AlignControls(TControl* control, TRect& rect) {
     RememberInnerRegion(control, region);
 }
 
-// What lies within the bounds, when that isn't all of it.
+// The part of the control that lies within the bounds; nullopt when all of it does.
 std::optional<TRect> TcxContainer::ClipRectForInnerControl(const TRect& bounds,
                                                            const TControl* control) const {
     const TRect place = control->BoundsRect();

@@ -127,7 +127,7 @@ void TcxCustomPopupWindow::ShowPopupWindow(TWinControl* focusedControl) {
     if (!PlaceToOpen())
         return;
     if (TForm* form = HandleAllocated() ? OwnerForm() : nullptr)
-        SetOwner(Handle(), form->Handle()); // its control may have come there since
+        SetOwner(Handle(), form->Handle()); // the owner control may have moved to another form
     Popups().Add(this);
     ClosedByClick = false;
     ModalResult = mrNone;
@@ -159,7 +159,7 @@ void TcxCustomPopupWindow::ChooseFocusedControl(TWinControl* wanted) {
 void TcxCustomPopupWindow::ShowWithFocus() {
     const DestroyGuard guard(this);
     if (FocusedControl_ && FocusedControl_->CanFocus())
-        SetActiveControl(FocusedControl_); // so that nobody else is entered first
+        SetActiveControl(FocusedControl_); // so that no other control gets the focus first
     Show();
     if (guard.Fired() || !IsPoppedUp() || Focused())
         return;
@@ -212,7 +212,7 @@ void TcxCustomPopupWindow::ClosePopupWindow(bool checkCloseQuery) {
     Popups().Remove(this);
     DespiteErrors([this] { BeforeClose(); });
     if (!guard.Fired() && HandleAllocated())
-        ShowWindow(Handle(), TShowState::Hide); // whatever OnHide does
+        ShowWindow(Handle(), TShowState::Hide); // hidden first, whatever OnHide does below
     if (!guard.Fired())
         Hide();
     if (guard.Fired() || Visible()) // shown again meanwhile
@@ -227,7 +227,7 @@ void TcxCustomPopupWindow::AfterVisibilityChange() {
     if (Visible())
         return;
     const DestroyGuard guard(this);
-    ClosePopupWindow(); // somebody has only hidden it
+    ClosePopupWindow(); // in case it was only hidden
     TForm* form = guard.Fired() ? nullptr : OwnerForm();
     if (form && !form->IsDesigning() && IsControlWindow(form, GetFocus()))
         FocusOwner();
@@ -274,7 +274,7 @@ void TcxCustomPopupWindow::CloseByRequest() {
         FocusOwner();
 }
 
-// Who closes the active popup closes the form that it belongs to.
+// Closing the active popup from the desktop also closes the form that it belongs to.
 void TcxCustomPopupWindow::CloseFromFrame() {
     const QPointer<TForm> form = OwnerForm();
     const DestroyGuard guard(this);

@@ -13,13 +13,13 @@ public:
     using TcxPopupWindow::Create;
     virtual void Create(TControl* ownerControl);
 
-    // Without the focus, the control is the one that keeps it.
+    // When the window doesn't take the focus, focusedControl is the one that keeps it.
     virtual void ShowPopupWindow(TWinControl* focusedControl = nullptr);
     virtual void ClosePopupWindow(bool checkCloseQuery = false);
     void HidePopup() override { ClosePopupWindow(); }
     bool IsPoppedUp() const;
-    void PostPopupCloseRequest();  // closes when what is being handled is done, and the owner gets the focus
-    void PostPopupAcceptRequest(); // the same, with what has been chosen there
+    void PostPopupCloseRequest();  // closes after the present message, and the owner gets the focus
+    void PostPopupAcceptRequest(); // accepts what is chosen there, and closes
     void PostPopupRequest(TWinControl* focusedControl);
     bool PopupRequested(); // and not yet shown
     void CancelPopupRequest();
@@ -30,8 +30,8 @@ public:
     void SetFollowTopmost(bool followTopmost) { ChangeWindow(FollowTopmost_, followTopmost); }
     bool RunsModalLoop = true;
 
-    // The press that closed it was on its owner: whoever opens it by that press looks here and leaves it
-    // closed. Cleared when it is shown.
+    // Set when the press that closed it was on its owner, so that the owner doesn't open it again by that
+    // press. Cleared when it is shown.
     bool ClosedByClick = false;
 
     TControl* OwnerControl() const { return OwnerControl_; }

@@ -61,7 +61,7 @@ void TcxCustomInnerListBox::MirrorScrollBars() {
             bar->SetParent(Parent());
         if (bar && !guard.Fired() && Parent())
             MirrorSystemBar(*this, *bar, *Parent());
-        if (guard.Fired() || !Parent()) // taken out meanwhile, perhaps to be freed later
+        if (guard.Fired() || !Parent()) // a handler has taken the list out of its parent
             return;
     }
 }
@@ -184,7 +184,7 @@ void TcxCustomInnerListBox::KeyDown(int& key, TShiftState shift) {
 void TcxCustomInnerListBox::KeyUp(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
     if (Container_ && key == VK_TAB)
-        return; // it has moved the focus here
+        return; // pressing it has moved the focus here
     if (Container_)
         Container_->KeyUp(key, shift);
     if (!guard.Fired() && key != 0)

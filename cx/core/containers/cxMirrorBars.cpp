@@ -10,7 +10,7 @@ void MirrorSystemBar(TWinControl& window, TcxScrollBar& bar, TWinControl& holder
     TScrollBarInfo info;
     TRect place;
     const HWND handle = window.HandleAllocated() ? window.Handle() : NoWindow;
-    // Whether its parents are shown doesn't count: it isn't told when they are.
+    // Hidden parents don't count: the bar isn't updated when they are shown.
     if (GetScrollBarInfo(handle, bar.Kind(), info) && !(info.State & STATE_SYSTEM_INVISIBLE) &&
         WindowShown(handle))
         place = MapRectBetweenWindows(NoWindow, holder.Handle(), info.Rect);
@@ -23,7 +23,7 @@ void MirrorSystemBar(TWinControl& window, TcxScrollBar& bar, TWinControl& holder
         const TScrollInfo scroll = GetScrollInfo(window.Handle(), bar.Kind());
         const TScrollRange& range = scroll.Range;
         bar.LargeChange = std::max(range.Page, 1);
-        const int max = std::max(range.Max, range.Min); // below it when there is nothing to scroll
+        const int max = std::max(range.Max, range.Min); // Max is below Min when there is nothing to scroll
         bar.SetRangeAndPosition(range.Min, max, scroll.Position, std::min(range.Page, max));
         if (!guard.Fired())
             bar.SetEnabled(holder.Enabled() && !(info.State & STATE_SYSTEM_UNAVAILABLE));

@@ -4,8 +4,8 @@
 
 // A drawn scroll bar that lies over a system one and shows the same.
 
-// Places and sets the bar, which lies in `holder`, after the system bar of the window; it hides when that
-// isn't seen.
+// Gives the bar, which lies in `holder`, the place and the values of the window's system bar; hides it when
+// that isn't seen.
 void MirrorSystemBar(TWinControl& window, TcxScrollBar& bar, TWinControl& holder);
 
 // Scrolls the window as its own bar would; the position becomes the one that it took.

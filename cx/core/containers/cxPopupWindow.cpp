@@ -203,7 +203,7 @@ static void ShowAsActive(HWND window, bool active) {
     SendMessage(window, message);
 }
 
-// Whoever was active before goes on looking so.
+// The window that was active before keeps looking active.
 void TcxPopupWindow::WMActivate(TMessage& message) {
     if (message.Flag && message.Other != NoWindow) {
         PreviousActiveWindow_ = message.Other;

@@ -62,8 +62,8 @@ protected:
     void WMActivateApp(TMessage& message) override;
 
 private:
-    // A control that the last fit has moved off the frame. It is moved from where it stood before, unless
-    // somebody else has placed it since.
+    // A control that the last FitToContents moved off the frame. The next one moves it from its place before
+    // that, unless it has been moved since.
     struct TMovedControl {
         const TControl* Control;
         TPoint Place;

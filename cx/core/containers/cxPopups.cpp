@@ -58,7 +58,7 @@ void TcxPopups::CloseFrom(size_t first) {
     });
 }
 
-// A dialog that a popup has opened disables those behind it, which stay.
+// Popups that are disabled by a dialog stay open: one of them has opened it.
 void TcxPopups::CloseLeft(TcxCustomPopupWindow& left) {
     const HWND active = GetActiveWindow();
     if (active == NoWindow) // the user has gone to another program, and will come back to it
@@ -104,7 +104,7 @@ void TcxPopups::OwnerHidden(HWND window) {
     CloseFrom(size_t(first - Shown_.begin()));
 }
 
-// Owners that count as focused while their popup is open look anew.
+// Also notifies the owner, which may have counted as focused while its popup was open.
 static void CloseBehind(TcxCustomPopupWindow& popup) {
     const QPointer<TcxControl> owner = qobject_cast<TcxControl*>(popup.OwnerControl());
     popup.ClosePopupWindow();
@@ -144,7 +144,7 @@ namespace {
 // Some desktops activate the form that is pressed before they tell of the press.
 constexpr qint64 ActivationTime = 100;
 
-// In the form, or in a popup that was opened from it when it is one itself.
+// Whether the window lies in the form. If that is a popup, popups that were opened from it count, too.
 bool LiesIn(const TForm* form, HWND window) {
     const TForm* place = GetParentForm(FindControl(window));
     if (qobject_cast<const TcxCustomPopupWindow*>(form))
@@ -181,7 +181,7 @@ bool TcxPopups::SeePress(HWND window, const TMessage& message) {
     return discard;
 }
 
-// True when the owner, which was pressed, has gone with it.
+// True when the owner was pressed and has been freed or hidden by the closing.
 bool TcxPopups::CloseForPress(TcxCustomPopupWindow& popup, bool onOwner) {
     const QPointer<TControl> owner = popup.OwnerControl();
     const DestroyGuard guard(&popup);
@@ -204,7 +204,7 @@ bool TcxPopups::SeeKey(HWND window, const TMessage& message) {
         return key == VK_RETURN || key == VK_MENU || key == VK_SPACE; // they are for menus
     if (newest.AcceptsKey(key))
         return false;
-    if (!message.Text.isEmpty() && message.Text[0] > ' ') { // it may press a button
+    if (!message.Text.isEmpty() && message.Text[0] > ' ') { // Alt and a letter may press a button
         newest.PostPopupAcceptRequest();
         PostMessage(window, {.Msg = WM_SYSCHAR, .Shift = message.Shift, .Key = key, .Char = message.Text[0]});
     }

@@ -9,8 +9,8 @@
 
 class TcxCustomPopupWindow;
 
-// The drop-down windows that are open, in the order in which they were, and what closes them from outside.
-// One object of the library, see cxCore.h.
+// The open drop-down windows, in the order in which they opened, and what closes them from outside. One
+// object of the library, see cxCore.h.
 class TcxPopups {
 public:
     TcxPopups();
@@ -25,7 +25,7 @@ public:
     void CloseLeft(TcxCustomPopupWindow& popup); // it is no longer the active window
 
 private:
-    // Newest first. One may take others with it, or come back.
+    // Newest first. The visitor may close popups, or open them again.
     void ForEach(const std::function<void(TcxCustomPopupWindow&)>& visit);
     void CloseWhere(const std::function<bool(TcxCustomPopupWindow&)>& condition);
     void CloseFrom(size_t first); // and all that were shown later
@@ -34,9 +34,9 @@ private:
     void OwnerHidden(HWND window);
     void ProgramLeft();
     void FormLeft(HWND window, HWND next);
-    bool SeePress(HWND window, const TMessage& message); // true: it reaches nobody
+    bool SeePress(HWND window, const TMessage& message); // true: the press is dropped
     bool CloseForPress(TcxCustomPopupWindow& popup, bool onOwner);
-    bool SeeKey(HWND window, const TMessage& message); // with Alt; true: it reaches nobody
+    bool SeeKey(HWND window, const TMessage& message); // with Alt; true: the key is dropped
 
     std::vector<TcxCustomPopupWindow*> Shown_;
     std::vector<int> Hooks_;

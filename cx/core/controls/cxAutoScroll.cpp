@@ -67,7 +67,7 @@ void TAutoScroll::Run() {
 
 TcxLoopStep TAutoScroll::Look(const TMessage& message) {
     switch (message.Msg) {
-    case WM_MBUTTONUP: // a click leaves the hand free
+    case WM_MBUTTONUP: // after a mere click, scrolling goes on without the button held
         return HasLeftAnchor_ ? TcxLoopStep::DispatchAndEnd : TcxLoopStep::Dispatch;
     case WM_LBUTTONUP:
     case WM_RBUTTONUP:

@@ -33,7 +33,7 @@ QString StripAccelChar(const QString& caption) {
     for (qsizetype i = 0; i < caption.size(); ++i) {
         const bool isPrefix = caption[i] == '&';
         if (isPrefix && ++i == caption.size())
-            return text + '_'; // it would stand below nothing
+            return text + '_'; // a "&" at the end shows as "_"
         text += caption[i];
     }
     return text;

@@ -12,7 +12,7 @@ TRect MapRectBetweenWindows(HWND from, HWND to, const TRect& rect); // NoWindow:
 TRect GetMonitorWorkArea(TPoint screenPoint);
 TPoint GetMousePosition(); // on the screen
 bool CopyKeyPressed();
-QString StripAccelChar(const QString& caption); // as it is seen, but for the line below a letter
+QString StripAccelChar(const QString& caption); // "&Open" becomes "Open"
 
 // An hourglass while something takes long. Pairs can be nested.
 class TcxWaitCursor {

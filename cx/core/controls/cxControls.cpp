@@ -19,7 +19,7 @@ void TcxControl::Create(TComponent* owner) {
     SetParentBackground(true);
 }
 
-// The way out is taken while all of the control still stands.
+// Ends drags and the mouse capture while the control is still whole.
 void TcxControl::BeforeDestruction() {
     CloseDragDrop(/*accepted*/ false);
     SetCaptureOwner(nullptr);
@@ -119,7 +119,7 @@ void TcxControl::WndProc(TMessage& message) {
         if (msg == CM_DESIGNHITTEST && message.Result == 0)
             message.Result = DesignMouseHit(point, message.Shift);
     } catch (...) {
-        if (!guard.Fired() && !IsMousePress(msg)) // a press that failed has not been one
+        if (!guard.Fired() && !IsMousePress(msg)) // a press whose handler raised doesn't count
             AfterMessage(msg, point);
         throw;
     }

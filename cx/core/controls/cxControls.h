@@ -36,7 +36,8 @@ protected:
     ~IcxFontWatcher() = default;
 };
 
-// A part of a control that can hold its mouse capture, and hears when it loses it. It lets go before it dies.
+// A part of a control that can hold its mouse capture, and is told when it loses it. It must release the
+// mouse before it dies.
 class IcxCaptureHolder {
 public:
     virtual void CaptureLost() = 0;
@@ -98,7 +99,7 @@ public:
 
     // Scrolling
     virtual bool UsesOwnScrollBars() const { return true; }
-    bool IsHScrollBarShown() const; // the one to come, while they are being worked out
+    bool IsHScrollBarShown() const; // while both are being computed: as they will be
     bool IsVScrollBarShown() const;
     TcxControlScrollBar* HScrollBar() const { return HScrollBar_; }
     TcxControlScrollBar* VScrollBar() const { return VScrollBar_; }

@@ -17,7 +17,7 @@ TcxDragAndDropObject& TcxControl::EnsureDragDropObject() {
     return *DragDropObject_;
 }
 
-// Handlers of the press may have waited until the button was let go, or pressed and dragged again.
+// Handlers of the press may have taken long: by now the button may be released, or pressed and dragged again.
 void TcxControl::PrepareDragDrop(TMouseButton button, TShiftState shift) {
     if (button != mbLeft || shift.testFlag(ssDouble) || !CurrentShiftState().testFlag(ssLeft))
         CloseDragDrop(/*accepted*/ false);

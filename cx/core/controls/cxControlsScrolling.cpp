@@ -139,7 +139,8 @@ void TcxControl::ComputeScrollBars() {
         FillScrollBarData();
         if (guard.Fired() || shown == std::pair(across.Visible, down.Visible))
             break;
-        if (!tried.contains({across.Visible, down.Visible})) // else a bar isn't needed because it shows
+        // A state that was tried before means a loop: a bar is needed only while it is hidden.
+        if (!tried.contains({across.Visible, down.Visible}))
             continue;
         for (const auto& [values, wasShown] : {std::pair(&across, shown.first), {&down, shown.second}})
             if (wasShown && !values->Visible) {
@@ -180,6 +181,7 @@ void TcxControl::ShowComputedScrollBars() {
     }
 }
 
+// A bar that comes or goes changes the geometry, which calls this again.
 void TcxControl::RefreshScrollBars() {
     if (!HScrollBar_ || IsDestroying())
         return;

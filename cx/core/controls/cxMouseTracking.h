@@ -18,12 +18,12 @@ protected:
 };
 
 // A caller has one watch at most; a second one changes nothing. The bounds count in the control's client
-// area, or on the screen without a control. Whoever is watched for ends the watch before it dies.
+// area, or on the screen without a control. The caller must end its watch before it dies.
 void StartMouseLeaveWatch(TWinControl* control, const TRect& bounds, IcxMouseTrackingCaller* caller);
 void StopMouseLeaveWatch(IcxMouseTrackingCaller* caller);
 bool IsMouseLeaveWatched(IcxMouseTrackingCaller* caller);
 
-// The watches there are. One object of the library, see cxCore.h.
+// All watches. One object of the library, see cxCore.h.
 class TcxMouseTracking {
 public:
     TcxMouseTracking() = default;
@@ -39,7 +39,7 @@ private:
     struct TWatch {
         IcxMouseTrackingCaller* Caller;
         QPointer<TWinControl> Control;
-        bool HasControl; // or had
+        bool HasControl; // or had one that has been freed
         TRect Area;      // on the screen
         int Timer;
 

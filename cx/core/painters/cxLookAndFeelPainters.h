@@ -221,8 +221,8 @@ public:
     virtual void PaintTab(TcxCanvas&, const TcxTabParams&) const {}
     virtual void PaintTabEdge(TcxCanvas&, const TRect&, TcxSide, TcxBorders, bool /*vertical*/) const {}
     virtual void PaintTabStrip(TcxCanvas&, const TRect&, TcxBorders, bool /*vertical*/) const {}
-    virtual bool NativeTabInset(bool /*vertical*/) const { return false; } // draws tabs itself
-    virtual bool NativeTabSideInset(TcxSide) const { return false; } // and tells the one under the mouse
+    virtual bool NativeTabInset(bool /*vertical*/) const { return false; } // visual styles draw the tabs
+    virtual bool NativeTabSideInset(TcxSide) const { return false; }       // and light up the hot one
     virtual int TabEdgeWidth(bool) const { return 0; }
 
     // The cell before a record

@@ -336,7 +336,7 @@ TSize TcxNative::PinButtonSize() const {
     return TrueSize(Part(totExplorerBar, EBP_HEADERPIN, 1), TcxStandard::PinButtonSize());
 }
 
-// The theme has the lying pin only. Turned to the left it sticks.
+// The theme only has the picture of a lying pin (`off`). Turned to the left it is the pin that sticks.
 void TcxNative::PaintPinButton(TcxCanvas& canvas, const TRect& rect, TcxButtonState state, bool off,
                                TColor background) const {
     const TdxThemePart part = Part(totExplorerBar, EBP_HEADERPIN, HeaderStates[state]);

@@ -169,7 +169,7 @@ void PaintEdit(TcxCanvas& canvas, int, int state, const TRect& rect) {
     PaintBox(canvas, rect, look);
 }
 
-// What is only a glyph until the mouse is over it.
+// A button that shows only its glyph until the mouse is over it.
 void PaintBareButton(TcxCanvas& canvas, int state, const TRect& rect) {
     if (state == Hot || state == Pressed)
         canvas.FillColor(rect, LookOf(state, clBtnFace).Fill);
@@ -343,7 +343,7 @@ int TcxPlainStyles::DrawThemeEdge(HTHEME, TCanvas& canvas, int, int, const TRect
     return Done;
 }
 
-// Push buttons have text colours of their own. Else the canvas knows.
+// Push buttons and disabled parts have text colours of their own, others that of the canvas.
 int TcxPlainStyles::DrawThemeText(HTHEME theme, TCanvas& canvas, int part, int state, const QString& text,
                                   quint32 textFlags, quint32, const TRect& rect) {
     const TBrushStyle style = canvas.Brush.Style();
@@ -417,7 +417,7 @@ int TcxPlainStyles::GetThemePartSize(HTHEME theme, TCanvas&, int part, int, cons
 }
 
 int TcxPlainStyles::GetThemeColor(HTHEME theme, int part, int state, int property, TColor& color) {
-    if (Is(theme, PaintButton) && part == BP_GROUPBOX && state == 2) // it is never hot
+    if (Is(theme, PaintButton) && part == BP_GROUPBOX && state == 2) // 2 is disabled here, not hot
         state = Disabled;
     const TLook look = LookOf(state, Is(theme, PaintEdit) ? TColor(clWindow) : Face());
     switch (property) {

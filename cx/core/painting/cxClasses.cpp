@@ -13,9 +13,9 @@ int TcxAutoWidthObject::TotalWidth() const {
                            [](int sum, const TcxAutoWidthItem& item) { return sum + item.PreferredWidth; });
 }
 
-// An item whose share would not exceed its minimum gets the minimum, and the others share anew what is left.
-// Only when all are content are the shares given out. They are differences of running quotients, so they add
-// up to all there is.
+// An item whose share would not exceed its minimum gets the minimum, and the others share what is left, until
+// all shares are large enough. A share is the difference of two rounded running sums, so that all shares add
+// up to the whole width.
 void TcxAutoWidthObject::DistributeWidths() {
     int available = TargetWidth;
     int total = TotalWidth();

@@ -29,12 +29,12 @@ class TcxComponent : public TComponent {
     Q_OBJECT
 
 protected:
-    // Those that a form's text must hold too.
+    // The components that a form's text must hold, too.
     virtual void CollectLinkedComponents(std::vector<TComponent*>& list) const { Q_UNUSED(list) }
 };
 
-// Who wants to hear of something. While they are told, listeners may come and go, and the list itself may
-// die: who has left is not called any more, and who has just come knows the news already.
+// Listeners that are called one after the other. Meanwhile some may be added or removed, and the list itself
+// may die: a removed listener is not called any more, and a new one not yet.
 template <class T>
 class TcxListenerList {
 public:
@@ -43,7 +43,7 @@ public:
     TcxListenerList(const TcxListenerList&) = delete;
     TcxListenerList& operator=(const TcxListenerList&) = delete;
 
-    const std::vector<T*>& Listeners() const { return State_->Listeners; } // null: has left
+    const std::vector<T*>& Listeners() const { return State_->Listeners; } // null: removed
     bool Contains(const T* listener) const { return State_->Places.contains(listener); }
     void Add(T* listener) {
         if (listener && State_->Places.try_emplace(listener, Items().size()).second)
@@ -71,10 +71,10 @@ public:
 private:
     struct TState {
         std::vector<T*> Listeners;
-        std::unordered_map<const T*, size_t> Places; // of those who are left
+        std::unordered_map<const T*, size_t> Places; // of the present listeners
         int Telling = 0;
 
-        // Only when half of them have left, so that many can come and go.
+        // Closes the gaps only when half of the listeners have been removed, so that removing many is quick.
         void Tidy() {
             if (Telling > 0 || Listeners.size() <= 2 * Places.size())
                 return;

@@ -67,7 +67,7 @@ void TcxCanvas::InvertArea(const TRect& rect) {
     Canvas_.InvertRect(rect);
 }
 
-// Frames. The right side owns the upper corner, the bottom side both of its own.
+// Frames. At the corners the right side covers the top one, and the bottom side both its neighbours.
 
 void TcxCanvas::PaintFrameSides(const TRect& rect, TColor color, int width, TcxBorders borders) {
     if (color == clDefault)

@@ -76,7 +76,7 @@ public:
     void PaintPolyline(std::span<const TPoint> points);
     void FillArea(const TRect& rect, const TBitmap* bitmap = nullptr); // tiled from the canvas origin
     void FillColor(const TRect& rect, TColor color);
-    void PaintFocusFrame(const TRect& rect); // drawn twice it is gone, as the next
+    void PaintFocusFrame(const TRect& rect); // a second call erases it, as with InvertArea
     void InvertArea(const TRect& rect);
 
     // Frames just inside the rectangle. clDefault draws with the brush as it is.
@@ -94,11 +94,11 @@ public:
     TSize MeasureText(const QString& text) { return Canvas_.TextExtent(text); }
     int MeasureTextWidth(const QString& text) { return MeasureText(text).Width; }
     int MeasureTextHeight(const QString& text) { return MeasureText(text).Height; }
-    int MeasureFontHeight(const TFont& font); // which the canvas keeps
+    int MeasureFontHeight(const TFont& font); // the canvas keeps this font
     // The text's extent, aligned within the rectangle that was given.
     TRect MeasureTextBounds(const QString& text, const TRect& rect, quint32 flags);
 
-    // Clipping. All but Copy count from the canvas origin.
+    // Clipping, relative to the canvas origin except for TcxRegionOperation::Copy.
     void CutClipRect(const TRect& rect) { DeviceContext().ExcludeClipRect(rect); }
     void NarrowClipRect(const TRect& rect) { DeviceContext().IntersectClipRect(rect); }
     bool IsAreaVisible(const TRect& rect) const { return DeviceContext().RectVisible(rect); }

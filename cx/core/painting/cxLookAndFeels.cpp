@@ -143,8 +143,7 @@ void TcxLookAndFeel::MasterDestroying(TcxLookAndFeel&) {
     AttachMaster(nullptr);
 }
 
-// Painters are chosen anew. Each look-and-feel hears of the colours itself, so the listeners need not be
-// told.
+// Has painters chosen again. Listeners aren't told: each look-and-feel has its own notifier of the colours.
 void TcxLookAndFeel::HandleSystemColorsChange() {
     OnChanged(this, lfvNativeStyle);
 }

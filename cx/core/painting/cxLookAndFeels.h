@@ -57,7 +57,7 @@ public:
     void SetAssignedValues(TcxLookAndFeelValues values);
     void Reset() { SetAssignedValues({}); }
 
-    // Who draws. The native painter only when there are visual styles for all these objects.
+    // The painter in use. It is the native one only if there are visual styles for all these objects.
     TcxPainter ActivePainterClass() const { return ActivePainterClassFor(0); }
     TcxPainter ActivePainterClassFor(TdxThemeObjects objects) const;
 
@@ -86,7 +86,7 @@ private:
     void Follow(TcxLookAndFeel* master);
     void Changed(TcxLookAndFeelValues changed);
     template <class F>
-    void Change(F change); // and tells what came of it
+    void Change(F change); // and signals what has changed
 
     TcxListenerList<IcxLookAndFeelListener> Listeners_;
     TcxLookAndFeel* Master_ = nullptr;
@@ -101,7 +101,8 @@ private:
 
 TcxLookAndFeel* RootLookAndFeel(); // null before start-up and after the end
 
-// Sets the look of all controls that have none of their own. When the last one goes, the root forgets it.
+// Sets the look of all controls that have none of their own. When the last controller is freed, the root
+// returns to its defaults.
 class TcxLookAndFeelController : public TComponent, public IcxLookAndFeelListener {
     Q_OBJECT
     Q_PROPERTY(cxLookAndFeels::TcxLookAndFeelKind Kind READ Kind WRITE SetKind)
@@ -123,8 +124,8 @@ protected:
     void Destroy() override;
 };
 
-// Calls its event when the system colours have changed: first the primary ones, who keep pictures, then those
-// who show them.
+// Calls its event when the system colours have changed. Primary notifiers, whose owners keep pictures, come
+// before those whose owners show them.
 class TcxSystemPaletteChangedNotifier {
 public:
     TcxSystemPaletteChangedNotifier(bool isPrimary, std::function<void()> onPaletteChanged);
@@ -138,13 +139,13 @@ private:
     bool IsPrimary_;
 };
 
-// Knows them all. One object of the library, see cxCore.h.
+// Calls all of these notifiers. One object of the library, see cxCore.h.
 class TcxSystemPaletteChangedListener : public IMessageHandler {
 public:
     TcxSystemPaletteChangedListener();
     virtual ~TcxSystemPaletteChangedListener();
 
-    void WndProc(TMessage& message) override; // of a window that hears of the change
+    void WndProc(TMessage& message) override; // of an own window, for WM_SYSCOLORCHANGE
 
 private:
     friend class TcxSystemPaletteChangedNotifier;

@@ -57,8 +57,8 @@ public:
 // Whether there are visual styles now and they know all these objects.
 bool ThemesUsable(TdxThemeObjects objects = 0);
 
-// NoTheme when the object can't be drawn that way; whoever asks then draws without. An empty class list means
-// the one used last.
+// NoTheme when visual styles can't draw the object: the caller then draws without them. An empty class list
+// means the one used last.
 HTHEME AcquireThemeHandle(TdxThemeObject object, const QString& classList = {});
 int ReleaseThemeHandle(TdxThemeObject object);
 
@@ -83,13 +83,13 @@ QRegion CallGetThemeBackgroundRegion(const TdxThemePart& part, TcxCanvas& canvas
 TSize CallGetThemePartSize(const TdxThemePart& part, TcxCanvas& canvas, TThemeSize kind, TSize fallback);
 TColor CallGetThemeColor(const TdxThemePart& part, int property, TColor fallback);
 
-// The open themes and who wants to hear of their change. One object of the library, see cxCore.h.
+// The open themes, and the notificators to call when they change. One object of the library, see cxCore.h.
 class TdxThemeManager : public IMessageHandler {
 public:
     TdxThemeManager();
     virtual ~TdxThemeManager();
 
-    void WndProc(TMessage& message) override; // of a window that hears when the styles change
+    void WndProc(TMessage& message) override; // of an own window, for WM_THEMECHANGED
 
 private:
     friend class TdxThemeChangedNotificator;

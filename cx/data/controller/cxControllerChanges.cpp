@@ -3,8 +3,8 @@
 #include "Guards.h"
 #include "cxDataKeys.h"
 
-// How changes are collected and told: to the view, the application and other listeners, once for each
-// bracket. Any of them may change things again, or free the controller.
+// How changes are collected and reported to the view, the application and the listeners: once for each
+// outermost BeginUpdate and EndUpdate. Any of these may change the data again, or free the controller.
 
 void TcxCustomDataController::BeginUpdate() {
     Info_->BeginUpdate();
@@ -40,7 +40,7 @@ void TcxCustomDataController::FlagChanges(TcxViewChanges changes) {
 
 // What changed in the records
 
-// A change of another value widens what is told, and never narrows it.
+// Merges a change with those noted before: two values of one record make dcRecord, two records make dcFull.
 void TcxCustomDataController::TChangeRecord::Add(TcxDataChangeKind kind, int itemIndex, int recordIndex) {
     if (!Noted)
         *this = {true, kind, itemIndex, recordIndex};
@@ -94,7 +94,7 @@ void TcxCustomDataController::ApplyFilterChange() {
     Selection().SyncSingleSelection();
 }
 
-// Telling
+// Telling the view and the listeners
 
 void TcxCustomDataController::SendPendingChanges() {
     if (!PendingChanges_ || Info_->IsLocked())
@@ -135,7 +135,7 @@ void TcxCustomDataController::SendPendingChanges() {
 }
 
 void TcxCustomDataController::TellControl(const TcxUpdateControlInfo& info) {
-    const auto handler = OnUpdateControl; // outlives a reassignment
+    const auto handler = OnUpdateControl; // a copy: the handler may reassign OnUpdateControl
     if (handler)
         handler(info);
 }

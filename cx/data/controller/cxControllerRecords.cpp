@@ -132,7 +132,7 @@ bool TcxCustomDataController::IsOfGroup(const TcxRowInfo& row) const {
     return row.Level < Info_->Groups().LevelCount() && !Editing_.IsNewRowRecord(row.RecordIndex);
 }
 
-// Of a group the one that names it, and what it is grouped by.
+// For a group's row: the record whose value names the group; itemIndex becomes the item it is grouped by.
 int TcxCustomDataController::RecordOfRow(const TcxRowInfo& row, int& itemIndex) const {
     if (!IsOfGroup(row))
         return row.RecordIndex;
@@ -196,7 +196,7 @@ int TcxCustomDataController::CompareRecords(int record1, int record2, const TcxC
         OnCompare(const_cast<TcxCustomDataController*>(this), record1, record2, field.FieldIndex(), value1,
                   value2, result);
         if (gone.Fired() || Fields_->FieldByItem(item) != &field)
-            throw EAbort(); // there is nothing left to sort, or to sort by
+            throw EAbort(); // the handler freed the controller or the field
         return result;
     }
     if (VarIsStr(value1) && VarIsStr(value2))
@@ -297,8 +297,8 @@ void TcxCustomDataController::ChangeStoredRecordCount(int count) {
     RequestTouchedUpdate(count > oldCount ? dcAppended : dcDeleted, -1, -1);
 }
 
-// An external source may report each value that it takes, which ends the editing and frees the scratch
-// record.
+// Reads all values before it writes the first: an external source may report each value that it takes, which
+// ends the editing and frees the scratch record.
 void TcxCustomDataController::CopyRecordToSource(int source, int dest) {
     struct TValue {
         const TcxCustomDataField& Field;
@@ -337,7 +337,7 @@ void TcxCustomDataController::CopyRecord(int source, int dest) {
     }
 }
 
-// Reading them from a source
+// Reading records from a source
 
 bool TcxCustomDataController::HasRecordKeys() const {
     return Provider_->SourceSupportsKeys();
@@ -376,7 +376,7 @@ void TcxCustomDataController::SourceScrolled(int distance) {
     RefreshFocus();
 }
 
-// In a bracket the records are read at its end.
+// Between BeginUpdate and EndUpdate the records aren't read yet: EndUpdate does that, by LayoutPending_.
 void TcxCustomDataController::UpdateStructure(bool reread) {
     if (StructureUpdating_)
         return;
@@ -423,7 +423,7 @@ void TcxCustomDataController::RebuildStructure() {
     update.Close();
 }
 
-// A field may free others while it is linked.
+// Linking a field may free other fields: the loop then starts again.
 void TcxCustomDataController::LinkAllFields() {
     for (int i = 0; i < Fields_->FieldCount(); ++i)
         Fields_->FieldAt(i)->Linked = false;
@@ -438,10 +438,10 @@ void TcxCustomDataController::LinkAllFields() {
     }
 }
 
-// Others who share the source hear of each step, and may free the controller.
+// Whatever else uses the source is notified of each step, and its handlers may free this controller.
 void TcxCustomDataController::ReloadRecords() {
     const DestroyGuard gone(this);
-    if (!InGridMode() || !Provider_->CanProvideData()) // else those that stay in the window are kept
+    if (!InGridMode() || !Provider_->CanProvideData()) // in grid mode, records that stay loaded are kept
         Storage_->ClearRecords(Provider_->DataChangeLocked);
     if (!gone.Fired() && Provider_->CanProvideData()) {
         if (!IsDetailLevelController())

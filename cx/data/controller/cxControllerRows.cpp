@@ -12,7 +12,8 @@ int TcxCustomDataController::RowOfRecord(int record, bool makeVisible) const {
     return Info_->RowIndexOfRecord(record, makeVisible);
 }
 
-// A detail saves what is edited first, which may take that from it: the row is then where its record is.
+// In a detail, CanChangeFocusedRow() saves the edited record first, which may move rows: the wanted row is
+// then found again by its record.
 bool TcxCustomDataController::MoveToRow(int rowIndex) {
     if (rowIndex != CurrentRowIndex() && Provider_->FollowsFocus() && !Provider_->CursorInserting) {
         const TcxRecordMark target(*this, IsDetail() ? rowIndex : -1);

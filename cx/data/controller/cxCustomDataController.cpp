@@ -160,8 +160,8 @@ void TcxCustomDataController::AddItem(QObject* item) {
     AddField()->Item = item;
 }
 
-// Other rows show without what the filter asks of the item: what is being edited is saved, or given up.
-// Nothing may hold up the end of the item.
+// Dropping an item drops its filter conditions, so other rows are shown: the edited record is saved first, or
+// else its edit is cancelled. No error may keep the item from going.
 void TcxCustomDataController::EndEditingBeforeDrop(QObject* item) {
     if (OwnerDestroying() || !Filter_->FindCriterionFor(item))
         return;
@@ -177,7 +177,7 @@ void TcxCustomDataController::DropItem(QObject* item) {
     if (!field)
         return;
     TcxDataUpdate update(*this);
-    Filter_->BeginUpdate(); // who hears of it may ask for all items that are left
+    Filter_->BeginUpdate(); // its handlers may ask for the items: they run once the field is gone
     WhileAlive(
         this, [&] { Fields_->FreeField(field); }, [&] { Filter_->EndUpdate(); }, [&] { update.Close(); });
 }

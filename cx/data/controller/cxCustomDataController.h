@@ -36,7 +36,7 @@ private:
 
 // The records behind a grid or a list: items (columns) with their values, and what is shown of them:
 // filtered, sorted and grouped rows, with focus, selection, editing and details. It draws nothing. Its view
-// gives it the items and is told of changes, once for each bracket.
+// gives it the items and is told of changes, once for each outermost BeginUpdate and EndUpdate.
 //
 // A record index is a record's place in the storage, which sorting doesn't change. A row index is a place
 // among the rows. -1 is none.
@@ -52,7 +52,7 @@ class TcxCustomDataController : public TPersistent {
     Q_PROPERTY(TNotifyEvent OnSortingChanged MEMBER OnSortingChanged)
 
 public:
-    // Records, item, values, answer.
+    // Two records, the item, their two values, and the result: below 0, 0 or above 0.
     using TcxDataControllerCompareEvent =
         TEvent<TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&>;
     using TcxDataRecordChangedEvent = TEvent<TcxCustomDataController*, int, int>;
@@ -70,7 +70,7 @@ public:
     bool IsDestroying() const { return Destroying_ || (Owner_ && Owner_->IsBeingFreed()); }
     bool OwnerLoading() const;
     bool OwnerDestroying() const;
-    virtual void OwnerLoaded(); // tells now what was held back
+    virtual void OwnerLoaded(); // reports the changes that were held back while it was loading
 
     // Its parts.
     TcxDataFilterCriteria* Filter() const { return Filter_.get(); }
@@ -94,18 +94,18 @@ public:
 
     // Changes
 
-    // Changes between the two are told once, by the outermost EndUpdate. It may raise: guard brackets with a
-    // TcxDataUpdate.
+    // Changes between the two are told once, by the outermost EndUpdate. It may raise: a TcxDataUpdate calls
+    // both safely.
     void BeginUpdate();
     void EndUpdate();
     // The same, and what is expanded and selected is found again by the records' keys.
     void BeginPreservingUpdate();
     void EndPreservingUpdate();
 
-    // What the views are to be told. Set by the view.
+    // The view sets this to be told of changes.
     std::function<void(const TcxUpdateControlInfo& info)> OnUpdateControl;
     void TellControl(const TcxUpdateControlInfo& info);
-    // Others that want to know of changed data. Told in the order in which they joined.
+    // Listeners besides the view, called in the order in which they were added.
     void AddDataChangedListener(const TNotifyEvent& listener);
     void RemoveDataChangedListener(const TNotifyEvent& listener);
 
@@ -126,14 +126,14 @@ public:
 
     // Items
 
-    virtual void AddItem(QObject* item);      // "Item already exists"
-    void EndEditingBeforeDrop(QObject* item); // while its view still has all items
+    virtual void AddItem(QObject* item);      // raises "Item already exists"
+    void EndEditingBeforeDrop(QObject* item); // called while the view still has all items
     void DropItem(QObject* item);
     void ReorderFields(); // as ItemObject has them now
     virtual QObject* ItemObject(int index) const = 0;
     int CountItems() const { return Fields_->ItemFieldCount(); }
 
-    // By these numbers streams know the items; -1: none.
+    // The numbers by which streams name the items; -1: none.
     virtual int ItemIDOf(const QObject* item) const;
     QObject* ItemWithID(int id) const;
 
@@ -157,16 +157,16 @@ public:
     void ChangeValueAt(int record, int itemIndex, const TVariant& value);
     virtual QString DisplayTextAt(int record, int itemIndex) const;
     void ChangeDisplayTextAt(int record, int itemIndex, const QString& text);
-    virtual QString FilterDisplayText(int record, int itemIndex) const; // that a search looks at
+    virtual QString FilterDisplayText(int record, int itemIndex) const; // the text that a search compares
     virtual QString GroupDisplayText(int record, int itemIndex) const;
-    // Of a row; for the row of a group those of the item it is grouped by.
+    // The text and value of a row; a group's row has those of the item that it is grouped by.
     QString RowDisplayText(const TcxRowInfo& row, int& itemIndex) const;
     TVariant RowValue(const TcxRowInfo& row, int itemIndex) const;
 
     int AddNewRecord();
     int InsertRecordAt(int record);
     void RemoveRecord(int record);
-    void ShiftRecord(int record, int to); // it stays what it is, with its details; not in an external source
+    void ShiftRecord(int record, int to); // keeps its id and details; not for an external source
     void CopyRecord(int source, int dest);
 
     // Rows and focus
@@ -198,7 +198,7 @@ public:
     void RestoreSavedRecordIfAny();
     void ForgetSavedRecordAndNotify();
 
-    // Only some records around the source's cursor are loaded, which also decides about their order.
+    // In grid mode only some records around the source's cursor are loaded, in the source's order.
     bool InGridMode() const { return Provider_->GridModeActive(); }
     void ScrollGridModeBuffer(int distance);
     bool HasRecordsBeyond(bool forward) const { return Provider_->HasRecordsBeyond(forward); } // those loaded
@@ -207,9 +207,9 @@ public:
 
     virtual bool CanSelectRow(int rowIndex) const;
     virtual TcxEditedForm ItemEditedForm(int itemIndex) const;
-    virtual void UpdateEditData() {}                        // puts the value of its editor
-    virtual bool IsBeingTyped() const { return false; }     // into the focused record, saved meanwhile or not
-    virtual void RecordRenumbered(qint64 old, qint64 now) { // by saving; nothing else has changed
+    virtual void UpdateEditData() {}                        // puts the open editor's value into the record
+    virtual bool IsBeingTyped() const { return false; }     // the user has typed into the open editor
+    virtual void RecordRenumbered(qint64 old, qint64 now) { // saving gave the record a new id
         Q_UNUSED(old)
         Q_UNUSED(now)
     }
@@ -243,7 +243,7 @@ public:
     TcxCustomDataController* DetailLevelController();
     virtual void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord);
     void AssignRelation(TcxCustomDataRelation* relation, bool detailLevel);
-    void LoseMaster(); // which has gone, or its record: nobody is told
+    void LoseMaster(); // the master or its record has gone; notifies nobody
     // Whether its records are those of this master record, also after the master was read anew.
     virtual bool HoldsDetailsOf(int masterRecord) const {
         Q_UNUSED(masterRecord)
@@ -261,10 +261,9 @@ public:
     TVariant FieldValue(int record, const TcxCustomDataField& field) const;
     QString FieldDisplayText(int record, const TcxCustomDataField& field) const;
     virtual TVariant ReadFieldValue(int record, const TcxCustomDataField& field) const;
-    virtual TVariant FilterFieldValue(int record,
-                                      const TcxCustomDataField& field) const; // that a filter tests
-    // The column of the storage with those values. Null when any of them comes from elsewhere: who changes
-    // what FilterFieldValue answers for a field must answer so here.
+    virtual TVariant FilterFieldValue(int record, const TcxCustomDataField& field) const; // for filters
+    // The storage's column with the values of FilterFieldValue; null when any of them comes from elsewhere. A
+    // class whose FilterFieldValue computes the values of a field must return null for it here.
     virtual const TcxValueDef* FilterValueDef(const TcxCustomDataField& field) const;
     TVariant FieldsValue(int record, const std::vector<const TcxCustomDataField*>& fields) const;
     TVariant GroupValues(int record) const; // an array by level
@@ -288,7 +287,7 @@ public:
 
     virtual bool IsProviderField(const TcxCustomDataField& field) const;
     virtual bool HasRecordKeys() const;
-    bool KnowsRecordsAnew() const { return HasRecordKeys() || Provider_->HasLastingIds(); } // after a reading
+    bool KnowsRecordsAnew() const { return HasRecordKeys() || Provider_->HasLastingIds(); } // after a reload
     virtual void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const;
     bool HasExternalSource() const { return Provider_->ExternalSource() != nullptr; }
     virtual bool IsStructureReady() const;
@@ -311,7 +310,7 @@ public:
     virtual void CheckRecordFocusChange();
     virtual int RecordForEditing() const { return CurrentRecordIndex(); }
     virtual void EnsureBrowseMode() {}
-    virtual bool OnlyReads() const { return false; } // what is edited in its source is others' business
+    virtual bool OnlyReads() const { return false; } // true: never saves or cancels the source's edit
     // While an editor uses the records as its list.
     void AddLookupLock() { ++LookupLockCount_; }
     void ReleaseLookupLock() { --LookupLockCount_; }
@@ -324,7 +323,7 @@ public:
     virtual TcxCustomDataController* ControllerOfDetailObject(TcxDetailLinkObject* object) const;
     virtual void StructureChanged(TcxCustomDataRelation* relation);
 
-    // Flags that one pass of the info takes along.
+    // Set when these change; the next pass of Info_ reports and clears them.
     bool GroupingChanged = false, SortingChanged = false, RecordsReloaded = false;
 
 protected:
@@ -334,7 +333,7 @@ protected:
     virtual bool SavedRecordGone() const;
     virtual void ForgetSavedRecord() { SavedRecordId_.reset(); }
     virtual void RestoreSavedRecord();
-    virtual bool SaveFocusedRecord(); // whether it is another one now; in grid mode nobody is told
+    virtual bool SaveFocusedRecord(); // whether the view must be told; never in grid mode
     void AfterDataReloaded();
 
 private:
@@ -344,7 +343,7 @@ private:
     void ChangeAt(int record, int itemIndex, ToSource toSource, ToStorage toStorage);
     bool IsOfGroup(const TcxRowInfo& row) const;
     int RecordOfRow(const TcxRowInfo& row, int& itemIndex) const;
-    bool HasRecord(int record) const; // also as it was before it was edited
+    bool HasRecord(int record) const; // below 0: the copy of the edited record, or the row for new records
     // The same as RequestRecordUpdate, when the info knows which records were touched.
     void RequestTouchedUpdate(TcxDataChangeKind kind, int itemIndex, int record);
     void SendPendingChanges();
@@ -406,8 +405,8 @@ private:
     bool IsDetailLevel_ = false;
 };
 
-// A bracket of changes. Call Close() at its end: EndUpdate may raise there. When the bracket is left by an
-// exception its end raises nothing.
+// BeginUpdate and EndUpdate as a scope. Call Close() at its end: EndUpdate may raise there. When the scope is
+// left by an exception, its end raises nothing.
 class TcxDataUpdate {
 public:
     explicit TcxDataUpdate(TcxCustomDataController& controller);

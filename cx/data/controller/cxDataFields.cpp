@@ -118,7 +118,8 @@ bool TcxCustomDataFieldList::Has(const TcxCustomDataField& field) const {
     return std::ranges::any_of(Fields_, [&](const auto& own) { return own.get() == &field; });
 }
 
-// The controller forgets the field while it is still whole, then whoever shares its values keeps them.
+// The controller forgets the field while it is still whole; then the fields that share its values take them
+// over.
 void TcxCustomDataFieldList::FreeField(TcxCustomDataField* field) {
     FieldDestroyed = true;
     Controller_.FieldRemoving(*field);

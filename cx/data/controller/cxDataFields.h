@@ -30,10 +30,10 @@ public:
     void SetInternal(bool value);
     virtual bool IsInternalField() const { return Internal_; } // a helper column that no view shows
 
-    virtual bool IsFieldAvailable(TcxEditedForm form) const; // whether it can be edited so
+    virtual bool IsFieldAvailable(TcxEditedForm form) const; // whether it can be edited in this form
     virtual void ComponentRemoved(TComponent* component) { Q_UNUSED(component) }
 
-    // Those of the field that keeps the values.
+    // Those of the field whose values this one shares, if it shares any.
     TcxValueDef* ActualValueDef() const { return Origin().ValueDef_; }
     const TcxValueType* ActualValueType() const { return Origin().ValueType_; }
     bool IsTextStored() const { return Origin().TextStored_; }
@@ -45,7 +45,7 @@ public:
     void FinishRecreate();
 
     TcxCustomDataField* ReferenceField() const { return Reference_; }
-    void LinkReferenceField(TcxCustomDataField* field); // from now on this one shows that one's values
+    void LinkReferenceField(TcxCustomDataField* field); // from now on this one shows the values of `field`
     virtual void TakeOverData(TcxCustomDataField& source);
 
     void MoveTo(int index);
@@ -84,7 +84,7 @@ public:
     TcxCustomDataField* AddField(std::unique_ptr<TcxCustomDataField> field);
     void FreeField(TcxCustomDataField* field);
     void Clear();
-    void RedirectReferences(TcxCustomDataField& gone); // who shares its values keeps them
+    void RedirectReferences(TcxCustomDataField& gone); // fields that share its values take them over
 
     void ComponentRemoved(TComponent* component);
 

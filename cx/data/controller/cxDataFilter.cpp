@@ -55,7 +55,7 @@ void TcxDataFilterCriteria::DefineProperties(TFormFiler& filer) {
             ReadFromStream(stream);
         },
         [this] {
-            // Columns that are read with the filter get new numbers, in the order in which they stand.
+            // Reading a form gives its columns new ids, so a filter in a form names them by their places.
             const TcxHeldValue<bool> byPlace(this, NamesItemsByPlace_, !IsWrittenAlone());
             TMemoryStream stream;
             WriteToStream(stream);
@@ -67,7 +67,7 @@ void TcxDataFilterCriteria::DefineProperties(TFormFiler& filer) {
         HasStoredData());
 }
 
-// A form has the columns behind the filter that names them.
+// In a form the columns come after the filter, which can only be read once they are there.
 void TcxDataFilterCriteria::OwnerLoaded() {
     if (StoredCriteria_.isEmpty())
         return;
@@ -97,8 +97,8 @@ void TcxDataFilterCriteria::PostEditing() {
         Controller_->Editing().PostEditing();
 }
 
-// What can't be saved stays in its cell. What handlers changed until then was filtered already, the rest
-// wasn't.
+// When the step raises, as for an edit that can't be saved, the old filter comes back. Handlers may have had
+// some rows filtered by the new one, so all are filtered again.
 void TcxDataFilterCriteria::OrTakeBack(const std::function<void()>& step) {
     const DestroyGuard gone(this);
     try {

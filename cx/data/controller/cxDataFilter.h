@@ -43,18 +43,18 @@ protected:
 
     std::unique_ptr<TcxFilterCriteriaItem> MakeItem() override;
     void CriteriaChanged() override;
-    void OrTakeBack(const std::function<void()>& step); // which raises: then the filter is as it was before
+    void OrTakeBack(const std::function<void()>& step); // when the step raises, the old filter comes back
 
 private:
-    bool IsQuiet() const; // a change starts nothing
+    bool IsQuiet() const; // a change neither saves the edit nor filters now
     void PostEditing();
     void KeepSettled();
     void TakeBack();
     TcxFilterItemLink FieldLink(const TcxFilterItemLink& item) const;
 
     TcxCustomDataController* Controller_ = nullptr;
-    QByteArray StoredCriteria_; // of a form, until all of it is there
-    struct TSettled {           // what the rows follow from
+    QByteArray StoredCriteria_; // read from a form, until all of the form is loaded
+    struct TSettled {           // the filter by which the present rows were chosen
         QByteArray Items;
         TcxFilterCriteriaOptions Options;
         QChar PercentWildcard = '%';

@@ -194,7 +194,7 @@ void TcxCustomDataProvider::SourceDataChanged(TcxDataChangeKind kind, int itemIn
 void TcxCustomDataProvider::SourceScrolled(int distance) {
     const DestroyGuard gone(&Controller_);
     Controller_.SourceScrolled(distance);
-    if (!gone.Fired() && !HasEditingRecord()) // else nobody has taken what is in the editor
+    if (!gone.Fired() && !HasEditingRecord()) // during an edit the editor's value is still needed
         ClearEditStarted();
 }
 

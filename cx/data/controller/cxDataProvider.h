@@ -6,8 +6,9 @@
 class TcxCustomDataController;
 class TcxCustomDataField;
 
-// The controller's way to where its records come from, and the keeper of what is being edited. This one works
-// on the controller's own storage or on an external source; others override what concerns the source.
+// Connects the controller to the source of its records, and keeps the state of the edited record. This class
+// works on the controller's own storage or on an external source; descendants override what concerns the
+// source.
 class TcxCustomDataProvider {
 public:
     explicit TcxCustomDataProvider(TcxCustomDataController& controller) : Controller_(controller) {}
@@ -44,14 +45,15 @@ public:
     virtual void DoSilently(const std::function<void()>& act); // nobody hears what it does to the source
     bool IsLocked() const { return Silent_; }
     virtual int SourceFocusedRecord() const { return -1; }
-    // What the records are known by while they move. Whether they still are when all are read anew is another
-    // question.
+    // Identifies a record while it moves. Only with HasLastingIds() is the id still the same after all
+    // records were read again.
     virtual qint64 RecordId(int record) const;
-    virtual int RecordWithId(qint64 id, int expected); // -1: it has gone; one that isn't loaded comes in
+    virtual int RecordWithId(qint64 id, int expected); // -1: it has gone; loads the record if need be
     virtual bool HasRecordWithId(qint64 id) const;
     virtual bool HasLastingIds() const { return false; }
     virtual void ReadGridModeRecords() {}
-    virtual void ReadBesideEdit(const std::function<void()>& read) { Q_UNUSED(read) } // each record
+    // Calls `read` for each record, while the source's cursor stays at the edited one.
+    virtual void ReadBesideEdit(const std::function<void()>& read) { Q_UNUSED(read) }
     virtual std::unique_ptr<TcxValueDefReader> MakeValueReader();
     virtual void AfterRecordStored(int record) { Q_UNUSED(record) }
 
@@ -89,20 +91,20 @@ public:
     virtual void SourceLayoutChanged(int kind);
 
     // What may be done.
-    virtual bool ModifyAllowed() const { return true; } // and new records be added
+    virtual bool ModifyAllowed() const { return true; } // editing and adding records
     virtual bool DeleteAllowed() const;
 
     // The record being edited.
     virtual bool HasEditingRecord() const { return EditingRecord_ != cxNoEditingRecord; }
     virtual bool InsertInProgress() const { return HasEditingRecord() && New_ != TNewRecord::None; }
     bool IsInsertOfUser() const { return InsertInProgress() && New_ == TNewRecord::OfUser; }
-    virtual bool IsEditStarted() const { return EditStarted_; } // a value of the view is not posted yet
+    virtual bool IsEditStarted() const { return EditStarted_; } // the view's editor has yet to give its value
     virtual bool RecordModified() const { return Modified_; }
     int EditingRecord() const { return EditingRecord_; }
     // While a record is edited it keeps its row: before the next neighbour, or behind all others.
     int PreviousNeighbour() const { return PreviousNeighbour_; }
     int NextNeighbour() const { return NextNeighbour_; }
-    // It keeps its group, too, whatever is typed into it: a copy from before stands in for it.
+    // It keeps its group, too: for grouping, a copy from before the edit stands in for it.
     int GroupedAs(int record) const {
         return record >= 0 && record == EditingRecord_ && SavedRecord_ != 0 ? SavedRecord_ : record;
     }
@@ -138,7 +140,7 @@ public:
     void RecordInserted(int record);
     void RecordDeleted(int record);
     void RecordMoved(int record, int to);
-    void RecordsCut(int count); // all from this one on
+    void RecordsCut(int count); // all records from this number on have gone
     void InternalRecordsCleared() { SavedRecord_ = 0; }
     void ForgetInsertedRecord() { InsertedRecord_ = -1; }
 
@@ -175,10 +177,10 @@ private:
     TcxCustomDataController& Controller_;
     TcxExternalDataSource* Source_ = nullptr;
     std::vector<int> ToDelete_; // in ascending order; handlers may delete some of them, or others
-    int SavedRecord_ = 0;       // a scratch record: the edited one before, or who was beside a new one
+    int SavedRecord_ = 0;       // a copy of the edited record before the edit, or of a new one's neighbour
     int LocateCount_ = 0;
     bool Silent_ = false;
-    TNewRecord New_ = TNewRecord::None; // that is being inserted
+    TNewRecord New_ = TNewRecord::None; // who began the record that is being inserted
     bool EditStarted_ = false;
     bool Modified_ = false;
 };

@@ -60,7 +60,7 @@ enum TcxDataChangeKind { dcValue, dcRecord, dcAppended, dcDeleted, dcFull };
 
 // The record being edited when none is. All other negative numbers name scratch records.
 constexpr int cxNoEditingRecord = -0x7FFFFFFF;
-constexpr qint64 cxNewRowId = std::numeric_limits<qint64>::min(); // of what the row for new records holds
+constexpr qint64 cxNewRowId = std::numeric_limits<qint64>::min(); // the record in the row for new records
 
 // One row as the views see it: a data row, or the row of a group when its level is below the number of
 // groups.

@@ -5,8 +5,8 @@
 TcxExternalDataSource::~TcxExternalDataSource() {
     while (!Providers.empty())
         try {
-            Providers.back()->SourceGone(); // which leaves
-        } catch (...) {                     // the next one must know too
+            Providers.back()->SourceGone(); // removes itself from Providers
+        } catch (...) {                     // the other providers must be told, too
         }
 }
 

@@ -33,7 +33,7 @@ public:
     virtual bool IsCustomCompare() const { return false; }
     virtual int CompareValues(int handle1, int handle2, int itemIndex);
 
-    TcxCustomDataProvider* CurrentProvider = nullptr; // who is asking
-    TcxCustomDataProvider* Provider = nullptr;        // to whom it was attached first
-    std::vector<TcxCustomDataProvider*> Providers;    // all: the details of many records share one
+    TcxCustomDataProvider* CurrentProvider = nullptr; // the one that is asking now
+    TcxCustomDataProvider* Provider = nullptr;        // the first one that it was attached to
+    std::vector<TcxCustomDataProvider*> Providers;    // all: the details of many records share one source
 };

@@ -16,8 +16,8 @@ struct TcxDataChangedInfo : TcxUpdateControlInfo {
         : Kind(kind), ItemIndex(itemIndex), RecordIndex(recordIndex) {}
 
     TcxDataChangeKind Kind;
-    int ItemIndex;   // -1: not one alone
-    int RecordIndex; // -1: not one alone
+    int ItemIndex;   // -1: more than one
+    int RecordIndex; // -1: more than one
 };
 
 struct TcxLayoutChangedInfo : TcxUpdateControlInfo {};

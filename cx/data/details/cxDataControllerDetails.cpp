@@ -13,7 +13,7 @@ int TcxDataControllerDetails::ShownDetailRelation(int record) {
     return details ? details->ActiveRelation : -1;
 }
 
-// Saving may take the record elsewhere, or another one into its place.
+// Saves the edit, which may move the record or put another one in its place, and answers its new number.
 int TcxDataControllerDetails::PlaceAfterSaving(int record) {
     const bool isNew = Controller_.Provider().InsertInProgress() && record == Controller_.RecordForEditing();
     const qint64 id = Controller_.Provider().RecordId(record);
@@ -46,7 +46,7 @@ bool TcxDataControllerDetails::ExpandDetails(int record, bool expand) {
         return false;
     const DestroyGuard gone(&Controller_);
     record = PlaceAfterSaving(record);
-    // The record may go while others are asked.
+    // The record may go while handlers run.
     const auto detailsNow = [&] {
         return gone.Fired() || record < 0 || record >= Controller_.StoredRecordCount()
                    ? nullptr

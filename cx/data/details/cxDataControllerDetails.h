@@ -20,8 +20,9 @@ public:
     TcxDetailLinkObject* DetailObjectOf(int record, int relation); // made when it is missing
     bool HasDetailObjectOf(int record, int relation);
     TcxCustomDataController* DetailController(int record, int relation);
-    // What shows the details of a record may outlast its being read anew.
-    std::unique_ptr<TcxDetailLinkObject> TakeLasting(int record, int relation); // null: it doesn't
+    // What shows the details of a record can be taken before the records are read again, and given back
+    // afterwards.
+    std::unique_ptr<TcxDetailLinkObject> TakeLasting(int record, int relation); // null: it can't be kept
     void GiveBack(int record, int relation, std::unique_ptr<TcxDetailLinkObject> object);
     void ClearDetailLinkObject(int record, int relation);
     void ClearAllDetailLinks();
@@ -32,11 +33,11 @@ public:
 
     // For the other parts of the controller.
     using TLinkedCloneVisitor = std::function<void(TcxCustomDataController& clone, int relation)>;
-    void ForEachClone(const TLinkedCloneVisitor& visit); // that holds details of one record
+    void ForEachClone(const TLinkedCloneVisitor& visit); // a clone holds the details of one record
     bool IsMakingDetailObject() const { return MakingDetailObject_; }
     void ResetDetailHasChildren();
     void ForgetRelationClones(TcxCustomDataRelation& relation);
-    void ClearDetailsOf(const QObject* item); // also those further in
+    void ClearDetailsOf(const QObject* item); // also in the details of details
     TcxCustomDataController* FindDetailLevel(const QObject* item);
     void FieldRemoved(const TcxCustomDataField* field);
     void RecordInserted(int record);

@@ -5,8 +5,7 @@
 
 namespace {
 
-// What the records of one controller are known by: their ids, no two of which are the same, or else their
-// keys.
+// What identifies the records of one controller: their ids, which are unique, or else their keys.
 class TRecordKeys {
 public:
     explicit TRecordKeys(const TcxCustomDataController& controller)
@@ -43,7 +42,7 @@ TKey* FindKey(std::vector<TKey>& keys, const TVariant& key, const TIsFree& isFre
     return nullptr;
 }
 
-// The clone whose state can be kept: one that works as its master does.
+// The clone, if its state can be saved: its class must be the master's or a descendant of that.
 TcxCustomDataController* SameKind(const TcxCustomDataController& master, TcxCustomDataController* clone) {
     return clone && clone->metaObject()->inherits(master.metaObject()) ? clone : nullptr;
 }

@@ -8,8 +8,8 @@
 class TcxCustomDataController;
 class TcxDetailLinkObject;
 
-// Which details were expanded and which rows selected, by what their records are known by, so that both
-// survive reading the records anew.
+// Remembers which details were expanded and which rows selected, by the ids or keys of the records, so that
+// both survive reading the records again.
 class TcxSaveObject {
 public:
     TcxSaveObject();
@@ -22,13 +22,13 @@ private:
     struct TDetailKey {
         TVariant Key;
         int Relation;
-        std::unique_ptr<TcxDetailLinkObject> Link; // shows the same details afterwards
-        std::unique_ptr<TcxSaveObject> Clone;      // else what is to be there again; null: nothing
+        std::unique_ptr<TcxDetailLinkObject> Link; // what shows the details, if it can be kept
+        std::unique_ptr<TcxSaveObject> Clone; // else the state within the details; null: nothing to restore
     };
     struct TSelectedKey {
         TVariant Key;
-        int Record;         // as it was
-        int NewRecord = -1; // where it was found again
+        int Record;         // its number before
+        int NewRecord = -1; // its number now
     };
 
     bool IsEmpty() const { return DetailKeys_.empty() && SelectedKeys_.empty(); }

@@ -37,7 +37,7 @@ bool TcxDetailObject::HasLinkObject(int relation) const {
     return relation >= 0 && relation < int(Infos.size()) && Infos[relation].LinkObject;
 }
 
-// What a view does while it dies finds the place empty.
+// Takes the infos out before they die: a dying view may look into them.
 void TcxDetailObject::ClearInfo(int relation) {
     std::vector<TcxDetailInfoObject> gone(Infos.size());
     if (relation == -1)
@@ -133,7 +133,7 @@ void TcxCustomDataRelationList::FieldRemoved(const TcxCustomDataField* field) {
         relation->FieldRemoved(field);
 }
 
-// The relations of a clone are copies. Only those of its pattern know where there are details.
+// Only the pattern's relations know their DetailController: those of a clone are copies without it.
 bool TcxCustomDataRelationList::NoDetailsLinked() const {
     const auto& relations = Controller_.DetailLevelController()->Details().RelationList().Relations_;
     return std::none_of(relations.begin(), relations.end(),

@@ -16,7 +16,7 @@ class TcxValueDef;
 class TcxCustomDataRelation {
 public:
     TcxCustomDataRelation(TcxCustomDataRelationList& list, QObject* item) : List_(list), Item_(item) {}
-    virtual ~TcxCustomDataRelation(); // those that it links lose their master
+    virtual ~TcxCustomDataRelation(); // the controllers that it links lose their master
 
     TcxCustomDataRelationList& List() const { return List_; }
     TcxCustomDataController& OwnerController() const; // the master
@@ -97,7 +97,7 @@ public:
     bool NoDetailsLinked() const;
     void FieldRemoved(const TcxCustomDataField* field);
 
-    // Visits the details that were asked for, however many records there are. They may go meanwhile.
+    // Visits only the detail objects that exist, not every record. The visitor may free them.
     void ForEachDetailObject(const std::function<void(TcxDetailObject& details)>& visit);
     void ForEachLinkObject(const std::function<void(TcxDetailLinkObject& object, int relation)>& visit);
 

@@ -23,7 +23,8 @@ void TcxDataControllerEditing::StartEditing() {
         Provider().StartEditing();
 }
 
-// Whom the cursor has passed on its way, nobody has chosen.
+// Focuses `next`. The selection anchor goes along: the source's cursor may have left it at a row in between,
+// which the user never chose.
 static void GoOnWith(const TcxRecordMark& next, TcxCustomDataController& controller) {
     WhileAlive(
         &controller,
@@ -37,7 +38,8 @@ static void GoOnWith(const TcxRecordMark& next, TcxCustomDataController& control
         });
 }
 
-// Once saved, a record of a source may hide behind a filter: the user goes on with the next one that he saw.
+// The filter may hide a record once it is saved: the focus then goes to the next one in the order that the
+// user sees.
 void TcxDataControllerEditing::PostEditing() {
     if (!Provider().HasEditingRecord() || Controller_.IsGoing())
         return;
@@ -58,7 +60,7 @@ void TcxDataControllerEditing::PostEditing() {
         GoOnWith(next, Controller_);
 }
 
-// Who gets the focus from a selected record that goes is selected, too.
+// When the removed record was selected, the one that gets the focus becomes selected.
 template <class TRemove>
 static void RemoveFocused(TcxCustomDataController& controller, TRemove remove) {
     const int row = controller.CurrentRowIndex();
@@ -110,7 +112,8 @@ void TcxDataControllerEditing::DeleteSelectedRows() {
     Delete(several, [&] { several ? Provider().RemoveSelectedRows() : Provider().DeleteFocused(); });
 }
 
-// A source's cursor would go on in the source's order, the user does in that which he sees.
+// After a deletion the source's cursor goes to the next record in the source's order; the focus must go to
+// the next one in the order that the user sees.
 void TcxDataControllerEditing::Delete(bool selected, const std::function<void()>& remove) {
     if (!Provider().FollowsFocus())
         return remove();
@@ -118,7 +121,8 @@ void TcxDataControllerEditing::Delete(bool selected, const std::function<void()>
     WhileAlive(&Controller_, remove, [&] { GoOnWith(next, Controller_); });
 }
 
-// From the focused one on; the one before it when that is the last of its group. -1: none.
+// The first row from the focused one on that isn't deleted; the row before the focused one when that was the
+// last of its group. -1: none.
 int TcxDataControllerEditing::NextRowThatStays(bool selected) const {
     const int focused = Controller_.CurrentRowIndex(), levels = Controller_.Info().Groups().LevelCount();
     const auto goes = [&](int row) {
@@ -126,7 +130,7 @@ int TcxDataControllerEditing::NextRowThatStays(bool selected) const {
     };
     const auto levelOf = [&](int row) { return Controller_.FillRowInfo(row).Level; };
     int row = std::max(focused, 0);
-    for (int group = levels; row < Controller_.RowTotal(); ++row) // with all that is in a group that goes
+    for (int group = levels; row < Controller_.RowTotal(); ++row) // skips all rows within a deleted group
         if (const int level = levelOf(row); level <= group) {
             if (!goes(row))
                 break;

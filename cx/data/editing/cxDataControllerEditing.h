@@ -26,11 +26,12 @@ public:
 
     bool CanEditItem(int itemIndex); // begins the editing when it can
     bool PutEditValue(int itemIndex, const TVariant& value, TcxEditedForm form);
-    // Answers what takes back again what `put` does to the item's value, if anything does.
+    // Calls `put`, which sets the item's value, and answers a function that takes this back; an empty one
+    // when nothing is being edited.
     std::function<void()> PutForNow(int itemIndex, const std::function<void()>& put);
     TVariant EditedValue(int itemIndex, TcxEditedForm form) const;
     int EditingRecordIndex() const;
-    int RecordIndexToEdit() const; // that an edit would begin with
+    int RecordIndexToEdit() const; // the record that an edit would begin with
     TcxEditCapabilities EditCapabilities() const;
     TcxEditStateFlags EditStateFlags() const;
     bool InEditState() const;

@@ -41,7 +41,7 @@ void TcxCustomDataProvider::EditingStarted() {
     Controller_.FlagChanges(vcEditing);
 }
 
-// Up or down; some may have gone since the rows were built.
+// The first record from this row on, upwards or downwards. Records may have gone since the rows were built.
 int TcxCustomDataProvider::FirstRecordFrom(int row, int step) const {
     for (; row >= 0 && row < Controller_.RowTotal(); row += step)
         if (const int record = Controller_.FillRowInfo(row).RecordIndex; record != -1)
@@ -63,7 +63,7 @@ void TcxCustomDataProvider::FreeSavedRecord() {
 void TcxCustomDataProvider::AddRecord(bool append) {
     if (!IsSourceOpen() && InsertInProgress() && !IsEditStarted() && !RecordModified())
         return;
-    // A handler may begin to edit another record, and goes on with it then, or end the source's new one.
+    // A handler may begin to edit another record, or cancel the source's new one: then nothing is added.
     const auto isFree = [this] { return IsSourceOpen() ? InsertInProgress() : !HasEditingRecord(); };
     const bool alive = WhileAlive(
         &Controller_,
@@ -99,7 +99,7 @@ void TcxCustomDataProvider::MakeNewRecord(bool append) {
     const bool alive = WhileAlive(
         &Controller_, [&] { PlaceNewRecord(append, neighbour); },
         [&] {
-            // Before the application has its say, which may end it
+            // Set before OnNewRecord, whose handler may end the insertion
             New_ = UserInserting ? TNewRecord::OfUser : TNewRecord::OfProgram;
             InitNewRecord(EditingRecord_, groupValues);
         });
@@ -110,7 +110,7 @@ void TcxCustomDataProvider::MakeNewRecord(bool append) {
     update.Close();
 }
 
-// Also one that a closed group hides. -1: there is none.
+// The last record shown, also if a collapsed group hides it. -1: there is none.
 static int LastListedRecord(const TcxCustomDataControllerInfo& info) {
     int position = info.RecordListCount() - 1;
     while (position >= 0 && info.RecordListItem(position) == -1) // it has gone since the rows were built
@@ -152,7 +152,7 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
         SaveEditingCopy(beside);
 }
 
-// Groups can be of values that nobody writes, as those that the database works out.
+// The new record gets the values of its group, except those that can't be written, such as calculated fields.
 void TcxCustomDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
     const DestroyGuard gone(&Controller_);
     if (Controller_.Options().testFlag(dcoAssignGroupingValues) && !VarIsEmpty(groupValues))
@@ -168,7 +168,7 @@ void TcxCustomDataProvider::InitNewRecord(int record, const TVariant& groupValue
     Controller_.OnNewRecord(&Controller_, record);
 }
 
-// An inserted record into which nothing was put is taken back.
+// Cancels the insertion of a record that got no values.
 void TcxCustomDataProvider::PostEditing() {
     const DestroyGuard gone(&Controller_);
     if (IsEditStarted()) {
@@ -193,7 +193,7 @@ void TcxCustomDataProvider::PostEditing() {
     const bool typesOn = Controller_.Editing().NewRowIsFocused() && Controller_.IsBeingTyped();
     ResetEditing();
     Controller_.RequestRecordUpdate(dcRecord, -1, posted == cxNoEditingRecord ? -1 : posted);
-    if (typesOn && posted >= 0) { // he goes on there
+    if (typesOn && posted >= 0) { // the user goes on typing, now in the posted record
         Controller_.RecordRenumbered(cxNewRowId, RecordId(posted));
         Controller_.Info().FocusRecordLater(posted);
     }
@@ -234,7 +234,7 @@ void TcxCustomDataProvider::CancelEditing() {
         return;
     ResetEditing();
     if (wasLast && row < Controller_.RowTotal() && Controller_.FillRowInfo(row).RecordIndex == -1)
-        Controller_.MoveToRow(row - 1); // at once, not by way of none
+        Controller_.MoveToRow(row - 1); // directly, so that the focus isn't lost in between
     update.Close();
     if (!gone.Fired() && inserted && !Controller_.Info().IsLocked())
         Controller_.FocusLastRecordIfNone();
@@ -265,7 +265,7 @@ void TcxCustomDataProvider::ResetEditing() {
 
 // Deleting
 
-// An external source has all records read anew.
+// Deleting from an external source reads all records again: details stay expanded and rows selected.
 void TcxCustomDataProvider::RemovePreserving(const std::function<void()>& remove) {
     if (!Source_)
         return remove();
@@ -341,7 +341,7 @@ void TcxCustomDataProvider::RecordInserted(int record) {
         ++*place;
 }
 
-// The controller has ended the editing of this record.
+// The edited record itself can't be the deleted one: the controller has ended its edit before.
 void TcxCustomDataProvider::RecordDeleted(int record) {
     EditingRecord_ -= EditingRecord_ > record;
     for (int* neighbour : {&PreviousNeighbour_, &NextNeighbour_}) {
@@ -367,7 +367,7 @@ void TcxCustomDataProvider::RecordMoved(int record, int to) {
     std::ranges::sort(ToDelete_);
 }
 
-// Without one the edited record goes where it belongs.
+// Without a neighbour the edited record moves to its place in the sort order.
 void TcxCustomDataProvider::ForgetNeighbour(int& neighbour) {
     neighbour = cxNoEditingRecord;
     Controller_.Info().TouchRecord(EditingRecord_);

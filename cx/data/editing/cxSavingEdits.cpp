@@ -3,7 +3,7 @@
 #include "Guards.h"
 #include "cxCustomDataController.h"
 
-// The editor is asked first: what was typed after an attempt to save is known only there.
+// Takes the editor's value first: after a failed attempt to save, only the editor has what was typed since.
 bool SaveEdited(TcxCustomDataController& controller) {
     return controller.IsGoing() || controller.OnlyReads() ||
            WhileAlive(

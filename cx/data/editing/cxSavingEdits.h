@@ -2,6 +2,6 @@
 
 class TcxCustomDataController;
 
-// Before a setting changes that has the records, or their rows, made anew. What can't be saved raises, and
-// the setting stays as it was. False: the controller has gone.
+// Saves the edit before a setting changes that rebuilds the records or their rows. Raises when the edit can't
+// be saved, so that the setting stays as it was. False: the controller has gone.
 bool SaveEdited(TcxCustomDataController& controller);

@@ -4,11 +4,12 @@
 
 #include <array>
 
-// A criterion's values in the form in which a column holds its own. So a million records are compared as they
-// lie there, without a variant for each.
+// A criterion's values in the storage format of a column, so that a million records are compared without
+// making a variant for each.
 class TcxColumnValues {
 public:
-    // A single value, or each of a list. False when a value of this type would not compare as it does now.
+    // Takes a single value, or each of a list. False when a value would compare differently once it is
+    // converted.
     bool Convert(const TcxValueType* type, const TVariant& value);
 
     const TcxValueType* Type() const { return Type_; }

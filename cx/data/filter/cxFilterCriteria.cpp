@@ -181,7 +181,7 @@ void TcxFilterCriteria::SetValue(T& current, const T& value) {
     if (value == current)
         return;
     current = value;
-    PrepareOperators(); // also within a bracket: records may be asked about there
+    PrepareOperators(); // also between BeginUpdate and EndUpdate, where records may be tested
     NoteChange();
 }
 
@@ -231,7 +231,7 @@ void TcxFilterCriteria::Assign(const TPersistent* source) {
     });
 }
 
-// The items of the two may differ: what they are called in streams finds them again.
+// The two filters may have different item objects: these are matched by their ids in streams.
 void TcxFilterCriteria::CopyItems(const TcxFilterCriteria& source) {
     TMemoryStream stream;
     source.WriteToStream(stream);
@@ -277,8 +277,8 @@ void TcxFilterCriteria::RemoveCriteriaFor(const TcxFilterItemLink& item) {
     });
 }
 
-// An empty list would let every record through. One with a single condition gives it to its parent, unless it
-// denies it.
+// Removes an empty list, which would let every record through. A list with a single condition hands it to its
+// parent, unless the list negates it.
 void TcxFilterCriteria::CollapseList(TcxFilterCriteriaItemList* list) {
     while (list->Parent() && list->ItemCount() == 0) {
         TcxFilterCriteriaItemList* parent = list->Parent();

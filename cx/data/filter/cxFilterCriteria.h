@@ -44,14 +44,14 @@ public:
     bool IsList() const final { return false; }
 
     const TcxFilterItemLink& ItemLink() const { return ItemLink_; }
-    virtual TcxFilterItemLink TargetItem() const { return ItemLink_; } // by which streams know it
+    virtual TcxFilterItemLink TargetItem() const { return ItemLink_; } // the item as streams name it
     TcxFilterOperatorCode OperatorCode() const { return Code_; }
     const TcxFilterOperator& Operator() const { return *Operator_; }
     const TVariant& Value() const { return Value_; }
     const QString& DisplayValue() const { return DisplayValue_; }
 
     virtual TVariant RecordValue(int record) const = 0;
-    virtual TcxFilterColumn Column() const { return {}; } // that has what RecordValue gives
+    virtual TcxFilterColumn Column() const { return {}; } // the column with the values of RecordValue
     virtual QString ItemCaption() const = 0;              // for the user
     virtual QString ItemName() const = 0;                 // in expressions
     bool IsNullValue(const TVariant& value) const;
@@ -63,7 +63,7 @@ private:
     friend class TcxFilterCriteria;
     friend class TcxFilterCriteriaItemList;
 
-    void Prepare(); // what is the same for all records
+    void Prepare(); // works out what is the same for all records
     bool IsSatisfiedByRecord(int record) const;
 
     TcxFilterItemLink ItemLink_;
@@ -107,8 +107,8 @@ private:
     std::vector<std::unique_ptr<TcxCustomFilterCriteriaItem>> Items_;
 };
 
-// A filter: a tree of conditions that can be asked about a record, read by the user and stored. What an item
-// is and what value it has in a record, a descendant says.
+// A filter: a tree of conditions that can be asked about a record, read by the user and stored. Descendants
+// define what an item is and which value it has in a record.
 class TcxFilterCriteria : public TPersistent {
     Q_OBJECT
     Q_PROPERTY(int MaxValueListCount MEMBER MaxValueListCount)
@@ -151,7 +151,8 @@ public:
                                                 const TVariant& value, const QString& displayValue);
     virtual TcxFilterCriteriaItem* FindCriterionFor(const TcxFilterItemLink& item) const;
     void RemoveCriteriaFor(const TcxFilterItemLink& item);
-    // What is added to the root from now on narrows the filter, whatever has joined the root until now.
+    // Makes the root join its items by "and", nesting the present ones if need be: items added from now on
+    // narrow the filter.
     void JoinRootByAnd();
     void ClearItems();
     bool HasNoItems() const { return Root_->ItemCount() == 0; }
@@ -184,10 +185,10 @@ protected:
     void Destroy() override;
 
     virtual std::unique_ptr<TcxFilterCriteriaItem> MakeItem() = 0;
-    virtual void CriteriaChanged(); // told once for each bracket
+    virtual void CriteriaChanged(); // once for all changes up to EndUpdate
     void PrepareOperators();
     void ApplyPendingChange();
-    bool IsWrittenAlone() const { return WrittenAlone_; } // without what it filters
+    bool IsWrittenAlone() const { return WrittenAlone_; } // without the columns that it filters
     void ForgetChange() { Changed_ = false; }             // it was taken back
 
 private:

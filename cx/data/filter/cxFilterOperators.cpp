@@ -42,7 +42,7 @@ static bool IsFraction(const TVariant& value) {
     return kind == TVarKind::Single || kind == TVarKind::Double || kind == TVarKind::Currency;
 }
 
-// Numbers are the same in every country, and have all their digits.
+// Numbers have a decimal point in every locale, and all their digits.
 QString TcxFilterOperator::ValueFilterText(const TVariant& value) const {
     QString text;
     if (CustomValueText(value, text))
@@ -107,7 +107,7 @@ struct TOperatorRow {
     TcxResourceString Name;
     TcxFilterOperand Operand;
     std::unique_ptr<TcxFilterOperator> (*Make)(TcxFilterCriteriaItem& item, const TOperatorRow& row);
-    bool Denies = false; // what the operator of the row before says
+    bool Denies = false; // it negates the operator of the row before
 };
 
 class TcxFilterCodeOperator : public TcxFilterOperator {
@@ -118,7 +118,7 @@ public:
     bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const final {
         return Holds(recordValue, criterionValue) != Denies();
     }
-    // Where texts count without their case, those of the column are not what is compared.
+    // With fcoCaseInsensitive the column's texts can't be compared as they are stored.
     bool ComparesColumn(const TcxColumnValues& values) const override {
         return VarIsArray(Item_.Value()) == (Row_.Operand >= fodBounds) &&
                !(values.Type()->IsText() && Criteria().Options() & fcoCaseInsensitive);
@@ -158,7 +158,7 @@ protected:
     bool DataHolds(const void* data, const TcxColumnValues& values) const override {
         return values.Compare(data, 0) == 0;
     }
-    // One field of several for each element.
+    // A criterion on the fields "A;B" compares each with its own element: (A = 1) AND (B = 2).
     QString Comparisons(const TVariant& value) const override {
         const QString names = Item_.ItemName();
         int position = 0;
@@ -214,7 +214,8 @@ protected:
         return LikeMatch(VarToStr(recordValue), VarToStr(criterionValue), Criteria().PercentWildcard(),
                          Criteria().UnderscoreWildcard());
     }
-    // Expressions have their own wildcards, and what is one there may be a plain character here.
+    // Expressions always use % and _ as wildcards. Where the criteria use others, a % or _ in the text is
+    // escaped.
     QString QuotedText(const QString& text) const override {
         const QChar many = Criteria().PercentWildcard(), one = Criteria().UnderscoreWildcard();
         const auto misleads = [&](QChar c) { return (c == '%' || c == '_') && c != many && c != one; };
@@ -326,7 +327,7 @@ struct TDateRange {
     TDateTime End; // the first moment after it
 };
 
-// Those of today are at the distance 0.
+// Distance 0 is the day, week, month or year of today, -1 the one before.
 TDateRange DayAt(int distance, TDateTime today) {
     return {today + distance, today + distance + 1};
 }

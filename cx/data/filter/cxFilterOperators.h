@@ -20,10 +20,9 @@ public:
 
     // Both values as the criteria's NormalizeValue gives them. Raises EVariantError when they don't compare.
     virtual bool IsSatisfiedBy(const TVariant& recordValue, const TVariant& criterionValue) const = 0;
-    virtual void PrepareRange() {} // dates around today
+    virtual void PrepareRange() {} // works out the dates of "is yesterday" and the like
 
-    // The same for data of a column, by the criterion's values as that column holds them. Not every operator
-    // can do it.
+    // Like IsSatisfiedBy, but by the column's data as it is stored. Not every operator can do that.
     virtual bool ComparesColumn(const TcxColumnValues& values) const;
     virtual bool IsSatisfiedByData(const void* data, const TcxColumnValues& values) const;
 
@@ -32,7 +31,7 @@ public:
     virtual bool ShowsDescription() const { return false; } // always by its name, not its symbol
     virtual void AdjustDisplayText(QString& text) const { Q_UNUSED(text) }
 
-    // An operator that says all of the criterion's expression itself.
+    // For operators that write the criterion's whole expression themselves.
     virtual bool ValueIsArray() const { return false; }
     virtual QString ArrayFilterText(const TVariant& value) const { return ValueFilterText(value); }
     QString ValueFilterText(const TVariant& value) const;
@@ -74,7 +73,7 @@ std::unique_ptr<TcxFilterOperator> MakeFilterOperator(TcxFilterOperatorCode code
 QString FilterOperatorName(TcxFilterOperatorCode code); // for the user
 TcxFilterOperand FilterOperatorOperand(TcxFilterOperatorCode code);
 
-// Texts of the filters that are other than elsewhere; usually not set.
+// Replaces texts of the filters; usually not set.
 extern std::function<QString(const TcxResourceString& text)> FilterResourceStringHook;
 QString GetFilterResourceString(const TcxResourceString& text);
 

@@ -51,7 +51,7 @@ void ReadNodes(TStream& stream, TcxFilterCriteriaItemList& list, qint32 count, i
     for (qint32 i = 0; i < count; ++i) {
         if (stream.ReadValue<bool>()) {
             if (depth == MaxStreamDepth)
-                throw EReadError(); // what was read until now can be stored and read again
+                throw EReadError(); // the nodes read so far stay, and can be stored again
             TcxFilterCriteriaItemList* nested = list.AddSubList(ReadCode(stream, fjkNotOr));
             ReadNodes(stream, *nested, stream.ReadValue<qint32>(), depth + 1);
         } else {

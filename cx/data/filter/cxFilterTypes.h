@@ -7,7 +7,7 @@ class TcxCustomDataField;
 namespace FilterTypes {
 Q_NAMESPACE
 
-// Stored files hold the numbers of the first two.
+// Files store the numbers of the first two enums.
 enum TcxFilterJoinKind : quint8 { fjkAnd, fjkOr, fjkNotAnd, fjkNotOr };
 
 enum TcxFilterOperatorCode : quint8 {
@@ -52,7 +52,8 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TcxFilterCriteriaOptions)
 } // namespace FilterTypes
 using namespace FilterTypes;
 
-// What a criterion looks at, by whose filter it is: a column, the field of a data controller, or a number.
+// What a criterion tests. Depending on the filter this is a column, a field of a data controller, or a
+// number.
 class TcxFilterItemLink {
 public:
     TcxFilterItemLink() = default;

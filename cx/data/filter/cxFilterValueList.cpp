@@ -120,7 +120,8 @@ struct TValue {
     int Record;
 };
 
-// Records that have all values among them. Where the column lies in the storage one is enough for each.
+// Records that together have every value of the field: only one for each value when the storage has the
+// column.
 std::vector<int> RecordsWithAllValues(const TcxCustomDataController& controller,
                                       const TcxCustomDataField& field, bool byText) {
     const TcxValueDef* def = byText ? nullptr : controller.FilterValueDef(field);
@@ -131,7 +132,7 @@ std::vector<int> RecordsWithAllValues(const TcxCustomDataController& controller,
     return records;
 }
 
-// Only so many as there is room for, in the order of the records.
+// Keeps at most `room` values: those that occur first in the records.
 void KeepFirst(std::vector<TValue>& values, size_t room) {
     if (values.size() <= room)
         return;
@@ -144,12 +145,13 @@ void KeepFirst(std::vector<TValue>& values, size_t room) {
 
 } // namespace
 
-// A column may have as many values as there are records, so they are sorted once before they come here.
+// A column may have as many values as there are records, so they are sorted all at once, not inserted one by
+// one.
 bool TcxDataFilterValueList::LoadValues(const TcxCustomDataController& controller, int itemIndex) {
     const TcxCustomDataField& field = *controller.Fields().FieldAt(itemIndex);
     std::vector<TValue> values;
     bool blanks = false;
-    std::unordered_set<QString> texts; // equal ones are left out: comparing them by the locale takes its time
+    std::unordered_set<QString> texts; // drops equal texts early, as comparing by the locale is slow
     for (const int record : RecordsWithAllValues(controller, field, SortByDisplayText)) {
         const TVariant value = controller.FilterFieldValue(record, field);
         const QString text = SortByDisplayText ? controller.GroupDisplayText(record, itemIndex) : QString();

@@ -44,7 +44,7 @@ public:
     bool SortByDisplayText = false;
 
 protected:
-    // What the order of the values goes by.
+    // The key by which the values are sorted.
     TVariant KeyOf(const TVariant& value, const QString& displayText) const;
     int CompareKeys(const TVariant& a, const TVariant& b) const;
 

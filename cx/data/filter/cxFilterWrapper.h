@@ -4,7 +4,7 @@
 
 #include "Components.h"
 
-// A component that holds nothing but a filter: as such it is written with all it publishes.
+// A component that holds only a filter, so that the filter can be written with its published properties.
 class TFilterWrapper : public TComponent {
     Q_OBJECT
     Q_PROPERTY(TcxFilterCriteria* Filter READ Filter)

@@ -23,7 +23,7 @@ void TcxDataControllerGroups::MoveItemToLevel(int itemIndex, int level) {
     Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);
 }
 
-// Each that is being edited, or has such details.
+// The record that is being edited, and those with an edited record in their details.
 static std::vector<int> EditedRecords(TcxCustomDataController& controller) {
     std::vector<int> records;
     if (const int edited = controller.Provider().EditingRecord(); edited >= 0)
@@ -35,7 +35,8 @@ static std::vector<int> EditedRecords(TcxCustomDataController& controller) {
     return records;
 }
 
-// What is edited in a group is saved before that closes: refused later, it would be out of sight.
+// An edit within the group is saved before the group collapses: if saving fails, the record must still be
+// visible.
 void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursive) {
     TcxCustomDataControllerInfo& info = Controller_.Info();
     const bool closes = !expand && info.CanChangeExpanding() && info.GetRowInfo(rowIndex).Expanded;

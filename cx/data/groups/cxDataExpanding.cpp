@@ -15,7 +15,7 @@ void TcxDataExpandingInfos::FieldChanged(const TcxCustomDataField* field) {
     }
 }
 
-// Only what can be seen is saved, with all that it lies in.
+// Saves only visible groups that are expanded or selected, with the groups around them.
 void TcxDataExpandingInfos::Save(int states) {
     if (Held_ && states != 0)
         return;
@@ -26,7 +26,7 @@ void TcxDataExpandingInfos::Save(int states) {
     if (states == 0)
         return;
     const bool allExpanded = Info_.Controller().Options().testFlag(dcoGroupsAlwaysExpanded);
-    std::vector<int> saved(groups.GroupCount(), -1); // where, by group
+    std::vector<int> saved(groups.GroupCount(), -1); // by group its index in Groups_
     for (int i = 0; i < groups.GroupCount(); ++i) {
         const TcxDataGroupInfo& group = groups.GroupAt(i);
         if (!groups.IsVisible(i))
@@ -55,7 +55,7 @@ void TcxDataExpandingInfos::SaveForReload() {
     Held_ = true;
 }
 
-// Its value is that of a record that has not changed, where there is one.
+// Takes the group's value from a record that hasn't changed, if there is one.
 TcxDataExpandingInfos::TGroup TcxDataExpandingInfos::Describe(int index, int parent) const {
     const TcxDataGroups& groups = Info_.Groups();
     TGroup result = {parent, groups.GroupAt(index).Level, {}, 0, -1, 0};
@@ -106,12 +106,12 @@ void TcxDataExpandingInfos::Restore() {
     }
     if (!expanded.empty())
         groups.ExpandGroups(expanded);
-    if (Info_.Focusing().Level == groups.LevelCount()) // its group will be opened, and it may be selected
+    if (Info_.Focusing().Level == groups.LevelCount()) // opens the focused row's group: it may be selected
         groups.MakePositionVisible(Info_.RecordListIndexOf(Info_.Focusing().RecordIndex));
     RestoreSelection(selected);
 }
 
-// The groups there are now for the saved ones, -1 where the value has gone.
+// For each saved group its present index; -1 when no group has its value now.
 std::vector<int> TcxDataExpandingInfos::FindGroups() const {
     struct TKnown {
         int Parent; // among the saved ones
@@ -121,7 +121,7 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
     const TcxDataGroups& groups = Info_.Groups();
     std::vector<int> found(Groups_.size(), -1);
     for (int level = 0; level < groups.LevelCount(); ++level) {
-        std::vector<int> savedOf(groups.GroupCount(), -1); // of the groups one level up
+        std::vector<int> savedOf(groups.GroupCount(), -1); // by group one level up its index in Groups_
         for (size_t i = 0; i < Groups_.size(); ++i)
             if (Groups_[i].Level == level - 1 && found[i] != -1)
                 savedOf[found[i]] = int(i);
@@ -148,7 +148,8 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
     return found;
 }
 
-// Records that are hidden leave the selection where groups are to keep theirs; else they wait without a row.
+// Where selected groups were saved, records in collapsed groups leave the selection; else they stay in it
+// without a row.
 void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& selectedGroups) {
     TcxDataSelection& selection = Info_.Selection();
     const int count = selection.EntryCount();

@@ -16,11 +16,10 @@ public:
 
     void Save(int states);
     void SaveForReload(); // before the records are read anew; the next pass restores this and saves nothing
-    // Also gives the selected data rows their new rows: the selection always names the records that were
-    // selected.
+    // Also updates the row indexes in the selection, which names the same records as before.
     void Restore();
     void Clear();
-    void FieldChanged(const TcxCustomDataField* field); // what was saved by it is worth nothing now
+    void FieldChanged(const TcxCustomDataField* field); // drops groups that were saved by this field
 
 private:
     struct TGroup {
@@ -28,8 +27,8 @@ private:
         int Level;
         TVariant Value;
         int States;
-        // When all its records changed their values may be those of another group now: only one with this
-        // record in front and as many is the same. Else -1.
+        // Only when all records of the group changed, else -1: its value may then be that of another group,
+        // so only a group that begins with FirstRecord and has RecordCount records is taken for the same.
         int FirstRecord;
         int RecordCount;
     };
@@ -43,5 +42,5 @@ private:
     int States_ = 0;
     bool Held_ = false;
     std::vector<TcxCustomDataField*> Fields_;
-    std::vector<TGroup> Groups_; // each behind the one that it lies in
+    std::vector<TGroup> Groups_; // parents before their children
 };

@@ -156,8 +156,8 @@ bool TcxDataGroups::IsVisible(int index) const {
     return true;
 }
 
-// After a rebuild the focus stays on the row of a group while its record is the group's first one; after a
-// collapse it goes to the row that hides it.
+// After a rebuild the focus stays on a group's row while the focused record is still the group's first; after
+// a collapse it goes to the row of the group that hides the record.
 int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse) {
     int index = InnermostGroup(position);
     if (index == -1)
@@ -265,7 +265,7 @@ void TcxDataGroups::ChangeExpanding(int rowIndex, bool expanded, bool recursive)
     if (index == -1 || RowCounts_.SumBefore(index) != rowIndex)
         return;
     if (recursive) {
-        ChangeExpanded(index, false); // groups that are hidden change without a count
+        ChangeExpanded(index, false); // hidden groups can change without updating RowCounts_
         for (int i = index + 1; i < GroupCount() && Groups_[i].Level > Groups_[index].Level; ++i)
             Groups_[i].Expanded = expanded;
     }

@@ -13,8 +13,9 @@ struct TcxDataGroupInfo {
     bool Expanded = false;
     int Level = 0;
     int Parent = -1;
-    int First =
-        0; // of the innermost level: positions in the record list; else the indexes of its descendants
+    // First and Last are positions in the record list for the innermost level, else the first and last
+    // descendant.
+    int First = 0;
     int Last = 0;
     TVariant SummaryValues;
 };
@@ -43,14 +44,13 @@ public:
     int RowOfPosition(int position) const;     // its data row, -1 when that is hidden
     bool MakePositionVisible(int position);    // expands what hides it; false when nothing did
 
-    // The row that takes the focus from the record at this position: a group row of this level where there is
-    // one.
+    // The row to focus for the record at this position: a group row of this level if there is one.
     int LocateFocusedRow(int position, int level, bool afterCollapse);
 
     int GroupIndexOfRow(int rowIndex, int level = -1) const; // of a data row the innermost group
     int GroupOfPosition(int position, int level) const;
     int LevelOfGroup(int index) const;             // -1 when there is none
-    TVariant ValueOf(int record, int level) const; // which makes its group, as it is compared
+    TVariant ValueOf(int record, int level) const; // by which it is grouped, in the form that is compared
     int FirstPosition(int index) const;
     int LastPosition(int index) const;
     int ChildCount(int groupIndex) const; // -1: of the outermost groups

@@ -2,7 +2,8 @@
 
 #include <bit>
 
-// The lowest bit of a place, counted from 1, says of how many numbers it has the sum: those up to its own.
+// Places count from 1. Sums_[place] sums as many numbers, up to its own, as the lowest bit of the place says:
+// Sums_[6] has the numbers 5 and 6.
 static size_t LowestBit(size_t place) {
     return place & -place;
 }

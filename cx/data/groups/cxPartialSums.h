@@ -2,7 +2,7 @@
 
 #include <vector>
 
-// Numbers, none below 0, whose sums are asked for while single ones change. Both cost a logarithm.
+// A Fenwick tree: numbers of at least 0, where changing one and summing up both take O(log n).
 class TcxPartialSums {
 public:
     TcxPartialSums() = default;
@@ -11,10 +11,10 @@ public:
     int Total() const { return Total_; }
     void Set(int index, int number);
     int SumBefore(int index) const;
-    int IndexAt(int sum) const; // whose share of the total it falls into
+    int IndexAt(int sum) const; // the number in whose share of the total `sum` falls
 
 private:
     std::vector<int> Numbers_;
-    std::vector<int> Sums_; // each of some numbers that lie together
+    std::vector<int> Sums_; // each is the sum of some adjacent numbers
     int Total_ = 0;
 };

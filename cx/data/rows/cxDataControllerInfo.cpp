@@ -52,7 +52,7 @@ void TcxCustomDataControllerInfo::TouchRecord(int record) {
     AllTouched_ = int(Touched_.size()) > RecordList_.Count() / 8 + 16; // building all anew is quicker then
 }
 
-// Only between the start of a pass and the placing of the records: the numbers are in order then.
+// Valid only between the start of a pass and the placing of the records: Touched_ is sorted then.
 bool TcxCustomDataControllerInfo::IsTouched(int record) const {
     const auto touch = std::ranges::lower_bound(Touched_, record, {}, &TcxRecordShifts::TNote::Record);
     return AllTouched_ || (touch != Touched_.end() && touch->Record == record);
@@ -62,7 +62,7 @@ void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     Changes_ |= ciRefocus;
     SyncRecordNumbers();
     const int record = Controller_.ProviderFocusedRecord();
-    if (Controller_.IsBeingTyped()) // who works with records isn't led to a whole group of them
+    if (Controller_.IsBeingTyped()) // a user who types in a record must not land on a group's row
         Focusing_.Level = GroupingFields_.Count();
     else if (Focusing_.Level != Groups_.LevelCount())
         Focusing_.Level = -1;
@@ -111,8 +111,7 @@ void TcxCustomDataControllerInfo::RecordsCut(int newCount) {
     Shifts_.RecordsCut(newCount);
 }
 
-// Those who look while a pass is still to come see the rows of the last one, without the records that have
-// gone.
+// Until the next pass, callers see the rows of the last one, without the records that have gone since.
 void TcxCustomDataControllerInfo::SyncRecordNumbers() const {
     if (Shifts_.IsEmpty())
         return;
@@ -212,7 +211,7 @@ void TcxCustomDataControllerInfo::DropField(TcxCustomDataField* field) {
         GroupingFields_.SyncOrders(SortingFields_);
     }
     if (std::ranges::count(Groups_.Fields(), field) > 0)
-        Groups_.Clear(); // until the next pass, which would save what was open by their fields
+        Groups_.Clear(); // else the next pass would save expanded groups by the dropped field
     Expanding_.FieldChanged(field);
     ApplyChanges();
 }
@@ -295,7 +294,7 @@ void TcxCustomDataControllerInfo::ChangeRowSelected(int rowIndex, bool select) {
     const DestroyGuard gone(&Controller_);
     if (select && !IsRowSelected(rowIndex) && !Controller_.CanSelectRow(rowIndex))
         return;
-    if (gone.Fired() || rowIndex >= RowCount()) // while that was asked
+    if (gone.Fired() || rowIndex >= RowCount()) // CanSelectRow() may have removed rows
         return;
     const TcxRowInfo row = GetRowInfo(rowIndex);
     int position;
@@ -311,7 +310,7 @@ void TcxCustomDataControllerInfo::ChangeRowSelected(int rowIndex, bool select) {
     ApplyChanges();
 }
 
-// Those of a row may all have gone since the last pass.
+// All records of a group's row may have gone since the last pass.
 bool TcxCustomDataControllerInfo::HasRecords(int rowIndex) const {
     const TcxRowInfo row = GetRowInfo(rowIndex);
     if (row.RecordIndex != -1 || row.Level == Groups_.LevelCount())
@@ -348,7 +347,7 @@ void TcxCustomDataControllerInfo::RemapSelectionByRecord() {
     });
 }
 
-// After the records were read anew. Those that are known by more than their places are found again.
+// Called after the records were read again. With keys or lasting ids the selected ones are found again later.
 void TcxCustomDataControllerInfo::DropRemovedRecordsFromSelection() {
     if (Selection().EntryCount() == 0)
         return;
@@ -370,7 +369,7 @@ void TcxCustomDataControllerInfo::RefreshSelectionRows() {
     if (Groups_.LevelCount() == 0)
         return;
     if (Selection().EntryCount() == 0)
-        return Selection_->ResetAnchor(); // only selected rows are followed
+        return Selection_->ResetAnchor(); // the anchor follows selected rows only
     const std::vector<int> positions = RecordPositions();
     Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
         if (entry.Level == TcxDataSelection::GroupLevel)

@@ -64,7 +64,7 @@ public:
     void ClearSorting(bool keepGrouped);
     void ChangeGroupIndex(TcxCustomDataField* field, int index);
     void DropField(TcxCustomDataField* field);
-    void FieldChanged(TcxCustomDataField* field); // its values are others, or compare in another way
+    void FieldChanged(TcxCustomDataField* field); // its values changed, or the way they compare
     // The order of the last pass: first by the fields of the groups, in the order of their levels.
     const TcxRecordOrder& Order() const { return Order_; }
 
@@ -83,7 +83,7 @@ public:
 
     // Focus. A row below 0 removes it. The controller is asked first, and may post what is being edited; the
     // focus then goes to the record that stood in that row.
-    void FocusRow(int rowIndex, bool force = false); // nobody is asked then
+    void FocusRow(int rowIndex, bool force = false); // force: without asking the controller
     void FocusRecordLater(int record);               // when it has its row, after the next pass
     int FocusedRowIndex() const { return Focusing_.RowIndex; }
     int FocusedRecordIndex() const;
@@ -98,7 +98,7 @@ public:
     void ChangeRowSelected(int rowIndex, bool select);
     void ClearSelection();
     bool IsRowSelected(int rowIndex) const;
-    void RemapSelectionByRecord(); // the data rows have other rows now, or none
+    void RemapSelectionByRecord(); // updates the row indexes in the selection
     void DropRemovedRecordsFromSelection();
 
     // Groups.
@@ -169,7 +169,8 @@ private:
     bool RowsExpanded_ = false; // since the selection was last given its rows
     int FocusChanges_ = 0;
 
-    // Numbers of records are kept as they were noted down, with the shifts since then, until someone asks.
+    // Record numbers are kept as they were when noted, and Shifts_ has the changes since; SyncRecordNumbers
+    // applies them when a number is asked for.
     mutable TcxRecordList RecordList_;
     mutable TcxRecordShifts Shifts_;
     mutable std::vector<TcxRecordShifts::TNote> Touched_;

@@ -120,7 +120,8 @@ void TcxDataControllerSelection::ChangeFocusedRowSelected(bool value) {
     Controller_.FlagChanges(vcSelection);
 }
 
-// Of a single selected row the view is told which one it was and is, else only that the selection changed.
+// While at most one row is selected, the view is told the old and the new one; else only that the selection
+// changed.
 void TcxDataControllerSelection::TellChange() {
     const int count = SelectedRowCount();
     const int row = count == 1 ? SelectedRowIndex(0) : -1;

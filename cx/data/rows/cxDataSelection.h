@@ -42,8 +42,8 @@ public:
     void SetAnchorRowIndex(int rowIndex) { AnchorRowIndex_ = rowIndex; }
     virtual void ResetAnchor() { AnchorRowIndex_ = -1; }
 
-    // Gives every entry its new row and puts them in order. No one is told: the rows moved, not the
-    // selection. The function may also answer that an entry has to go.
+    // `place` gives an entry its new row, or answers false to remove it. OnChanged isn't called: the rows
+    // moved, not the selection.
     void Remap(const std::function<bool(TEntry& entry)>& place);
 
 protected:

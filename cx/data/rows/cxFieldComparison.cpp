@@ -14,7 +14,7 @@ int TcxFieldComparison::CompareTexts(const QString& a, const QString& b) const {
     return IgnoreCase ? AnsiCompareText(a, b) : AnsiCompareStr(a, b);
 }
 
-// Null for Null, which an empty text isn't.
+// A null QString stands for Null; an empty text isn't null.
 QString TcxFieldComparison::TextOf(const TcxCustomDataController& controller, const TcxCustomDataField& field,
                                    int record) const {
     const TVariant value = controller.ComparableValue(record, field);

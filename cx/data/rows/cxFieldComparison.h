@@ -10,8 +10,8 @@ struct TcxFieldComparison {
     enum TWay {
         Nothing, // all are equal
         Storage, // as their type says
-        Texts,   // by these rules
-        Source,  // the external source has the values as their type does
+        Texts,   // as texts, by the flags below
+        Source,  // as their type says, with data of the external source
         Custom,  // the external source compares
         Values,  // one by one, as variants
         Event,   // the application compares

@@ -35,11 +35,11 @@ void TcxCustomDataControllerInfo::FocusRecordLater(int record) {
     Changes_ |= ciRefocus;
 }
 
-// The last one to ask for the focus gets it.
+// Drops what FocusRecordLater asked for: the latest request for the focus wins.
 void TcxCustomDataControllerInfo::ForgetLaterFocus() {
     const int record = FocusedRecordIndex();
     if (record == -1 && Focusing_.RowIndex != -1)
-        return; // it has gone, and its heir is known
+        return; // the focused record has gone; Focusing_ names its successor
     Focusing_.RecordIndex = record;
     Focusing_.Level = record == -1 ? -1 : GetRowInfo(Focusing_.RowIndex).Level;
 }
@@ -62,12 +62,14 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
         return;
     Focusing_.RowIndex = rowIndex;
     Focusing_.Level = rowIndex == -1 ? -1 : GetRowInfo(rowIndex).Level;
-    const bool forNewRow = rowIndex == -1 && Controller_.Editing().NewRowEnabled(); // the cursor stays behind
+    // The source's cursor can't go to the row for new records.
+    const bool forNewRow = rowIndex == -1 && Controller_.Editing().NewRowEnabled();
     Focusing_.RecordIndex = forNewRow ? -1 : Controller_.ProviderFocusedRecord();
     if (Focusing_.RecordIndex != FocusedRecordIndex())
         Focusing_.RowIndex = LocateFocusedRow(false);
     const bool resorted = (Changes_ | Reported_) & ciResort;
-    const bool isSame = Focusing_.SameRecord(PrevFocusing_) && focusedId() == before; // another may lie there
+    // Another record may have the same number now.
+    const bool isSame = Focusing_.SameRecord(PrevFocusing_) && focusedId() == before;
     if (!isSame || (resorted && Focusing_.RowIndex != PrevFocusing_.RowIndex)) {
         Changes_ |= ciFocus | ciRecords;
         Controller_.Editing().ForgetNewRowFocus();
@@ -75,8 +77,8 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
     }
 }
 
-// The controller may post what is being edited, so that records go and rows move: the one that was aimed at
-// is then found in its new row. False when the focus has to stay, or everything has gone.
+// Asks the controller, which may post the edited record, so that rows move: rowIndex then becomes the new row
+// of the wanted record. False when the focus has to stay, or the controller has gone.
 bool TcxCustomDataControllerInfo::AskForRow(int& rowIndex) {
     const TcxRecordMark target(Controller_, rowIndex);
     const int record = rowIndex == -1 ? -1 : GetRowInfo(rowIndex).RecordIndex;
@@ -84,7 +86,7 @@ bool TcxCustomDataControllerInfo::AskForRow(int& rowIndex) {
     const bool alive = WhileAlive(
         &Controller_,
         [&] {
-            if (record == Controller_.Provider().EditingRecord()) // the row of its group: nothing is posted
+            if (record == Controller_.Provider().EditingRecord()) // to its group's row: nothing is posted
                 Controller_.UpdateEditData();
         },
         [&] {
@@ -93,8 +95,8 @@ bool TcxCustomDataControllerInfo::AskForRow(int& rowIndex) {
         });
     if (!alive || !allowed || rowIndex == -1)
         return alive && allowed;
-    const TcxHeldValue<int> locked(&Controller_, LockCount_,
-                                   LockCount_ + 1); // it may open groups, unheard yet
+    // FindRow may open groups: that is reported later.
+    const TcxHeldValue<int> locked(&Controller_, LockCount_, LockCount_ + 1);
     const int row = target.FindRow(Controller_);
     rowIndex = row == -1 ? std::min(rowIndex, RowCount() - 1) : row;
     return true;

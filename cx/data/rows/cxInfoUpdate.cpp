@@ -11,6 +11,7 @@ void TcxCustomDataControllerInfo::ApplyChanges() {
         Update();
 }
 
+// A filter or a comparison may raise: the rows are made usable and reported first, then the error goes on.
 void TcxCustomDataControllerInfo::Update() {
     std::exception_ptr error;
     const auto attempt = [&error](const auto& step) {
@@ -31,7 +32,7 @@ void TcxCustomDataControllerInfo::Update() {
             BuildRows(changes);
         } while (Changes_ & (ciRebuild | ciRegroup | ciResort));
     });
-    if (gone.Fired()) // by a comparison
+    if (gone.Fired()) // a comparison freed the controller
         std::rethrow_exception(error);
     if (error)
         attempt([this] { ShowUngrouped(); });
@@ -84,7 +85,8 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     Controller_.CheckRecordFocusChange();
 }
 
-// Without any change of the grouping: when a record is held in its row, or has been written since.
+// Whether records may belong to other groups although the grouping is the same: their values changed, or an
+// edited record is held in its row.
 bool TcxCustomDataControllerInfo::RecordsMayChangeGroup() const {
     return AllTouched_ || !Touched_.empty() || HeldRecord() != -1;
 }
@@ -102,7 +104,7 @@ bool TcxCustomDataControllerInfo::BuildRecordList(unsigned changes) {
         moved = PlaceTouchedRecords();
     } else {
         if (changes & ciRebuild || AllTouched_) {
-            AllTouched_ = true; // until all of it has been done
+            AllTouched_ = true; // stays set when a filter or comparison raises
             Groups_.Clear();
             FillRecordList();
             FilterRecordList();
@@ -131,7 +133,7 @@ void TcxCustomDataControllerInfo::FilterRecordList() {
     ClearWholeSelection();
 }
 
-// A record is not taken away from whoever edits it.
+// The record that is being edited always passes.
 bool TcxCustomDataControllerInfo::PassesFilters(int record) const {
     return record == Controller_.Provider().EditingRecord() ||
            ((!Controller_.Search().HasTextFilter() || Controller_.Search().MatchesTextFilter(record)) &&
@@ -148,7 +150,7 @@ void TcxCustomDataControllerInfo::SortRecordList() {
         return;
     std::vector<int> records = RecordList_.ToVector();
     if (const int next = Controller_.Provider().NextNeighbour(); next >= 0)
-        records.push_back(next); // the held record stands where this one would, also while a filter hides it
+        records.push_back(next); // the held record is placed by this one, even if a filter hides it
     if (Order_.Count() > 0)
         Order_.PrepareKeys(records);
     records.resize(RecordList_.Count());
@@ -163,7 +165,8 @@ void TcxCustomDataControllerInfo::SortRecordList() {
         PutRecord(heldRecord);
 }
 
-// The record that keeps its row while it is edited: before the next one, or behind all others, of its group.
+// The record that keeps its row while it is edited: before NextNeighbour(), or as the last of its group. -1:
+// none.
 int TcxCustomDataControllerInfo::HeldRecord() const {
     const TcxCustomDataProvider& provider = Controller_.Provider();
     const bool held = IsGrouped() || provider.PreviousNeighbour() != cxNoEditingRecord ||
@@ -171,6 +174,7 @@ int TcxCustomDataControllerInfo::HeldRecord() const {
     return held && provider.EditingRecord() >= 0 ? provider.EditingRecord() : -1;
 }
 
+// The held record is compared by its neighbour, not by its own values.
 int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
     if (record1 == record2)
         return 0;
@@ -198,7 +202,7 @@ int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
     return Order_.Compare(record1, record2);
 }
 
-// Among records that are in order.
+// Inserts a record into the sorted list.
 void TcxCustomDataControllerInfo::PutRecord(int record) {
     RecordList_.Insert(RecordList_.PartitionPoint([&](int other) { return CompareRows(other, record) < 0; }),
                        record);
@@ -225,7 +229,7 @@ bool TcxCustomDataControllerInfo::PlaceTouchedRecords() {
     return true;
 }
 
-// And the one that is held: its neighbour may have moved.
+// The touched records and the held one, whose neighbour may have moved.
 std::vector<int> TcxCustomDataControllerInfo::TouchedRecords() const {
     std::vector<int> records;
     for (const TcxRecordShifts::TNote& touch : Touched_)

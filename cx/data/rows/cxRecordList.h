@@ -19,8 +19,8 @@ public:
 
     void Insert(int position, int record);
     void Delete(int position);
-    void Renumber(const TcxNewRecordNumbers& numbers); // those that have gone keep their places
-    bool DropGone();                                   // until now; false when there are none
+    void Renumber(const TcxNewRecordNumbers& numbers); // records that have gone become -1
+    bool DropGone();                                   // removes these; false when there are none
 
 private:
     void NoteMove();
@@ -29,8 +29,8 @@ private:
 
     TcxPiecedList<int> Records_;
     bool MayHaveGone_ = false;
-    // Where each record stood at some time. Since then it went no further than there were moves, so it is
-    // looked for near that place. Made only when there are many questions.
+    // Where each record stood when this was made. Every insertion or deletion since then moved it by one
+    // place at most, so it is searched for near there. Made only after several calls of PositionOf.
     mutable std::vector<int> Places_;
     mutable int MoveCount_ = 0, QuestionCount_ = 0;
 };

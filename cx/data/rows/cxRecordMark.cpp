@@ -3,7 +3,8 @@
 #include "cxCustomDataController.h"
 #include "cxVariants.h"
 
-// In grid mode what is begun in the row for new records lies among the others, too, and isn't meant there.
+// In grid mode a record begun in the row for new records also lies among the others; a mark takes the next
+// row then.
 static bool IsNewRowAmongOthers(const TcxCustomDataController& controller, int record) {
     return controller.InGridMode() && controller.Editing().NewRowIsFocused() &&
            controller.Provider().InsertInProgress() && record == controller.RecordForEditing();

@@ -6,14 +6,14 @@
 
 class TcxCustomDataController;
 
-// A row that is meant, wherever saving, sorting, filtering and reading anew take it. Whoever points at a row
-// while something may yet be saved holds one of these, and finds the row's number afterwards.
+// Remembers a row by its record or group, to find it again after saving, sorting, filtering or reading. Code
+// that holds a row index while an edit may yet be saved needs one of these.
 class TcxRecordMark {
 public:
     TcxRecordMark() = default;
     TcxRecordMark(const TcxCustomDataController& controller, int rowIndex); // below 0: none
 
-    int FindRow(TcxCustomDataController& controller) const; // opens what hides it; -1: it has gone
+    int FindRow(TcxCustomDataController& controller) const; // expands what hides it; -1: the row has gone
 
 private:
     int FindGroup(const TcxCustomDataController& controller) const;

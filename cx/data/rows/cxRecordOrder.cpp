@@ -7,7 +7,7 @@
 
 namespace {
 
-// A key of these says all about its value: there is none, or it is the least of all.
+// NullKey stands for Null only. Values have at least LeastKey, which the two least possible keys share.
 constexpr quint64 NullKey = 0;
 constexpr quint64 LeastKey = 1;
 
@@ -139,8 +139,8 @@ void TcxRecordOrder::Sort(std::vector<int>& records) const {
     std::ranges::transform(items, records.begin(), &TcxKeyedRecord::Record);
 }
 
-// These are in the order in which they are stored, and equal by the fields before this one. Only those that
-// are equal by it, too, are looked at by the next.
+// Sorts items that are in storage order and equal by the fields before this one. The next field only sorts
+// those that are equal by this one, too.
 void TcxRecordOrder::SortFrom(int index, std::span<TcxKeyedRecord> items) const {
     if (index == Count() || items.size() < 2)
         return;

@@ -37,8 +37,8 @@ TcxNewRecordNumbers::TcxNewRecordNumbers(const TcxRecordShifts& shifts,
     }
 }
 
-// Begins with the present numbers and goes back from the last step to the first. The list then always has the
-// present numbers by those of that time.
+// Undoes the steps from the last to the first. After each, Numbers_ maps the record numbers of that time to
+// the present ones.
 void TcxNewRecordNumbers::UndoSteps(const std::vector<TStep>& steps,
                                     std::vector<TcxRecordShifts::TNote>& notes) {
     int last = 0, insertions = 0;

@@ -46,7 +46,7 @@ private:
 // little more than one.
 class TcxNewRecordNumbers {
 public:
-    // Also brings notes up to date, which are in the order in which they were made.
+    // Also updates the notes, which must be in the order in which they were made.
     TcxNewRecordNumbers(const TcxRecordShifts& shifts, std::vector<TcxRecordShifts::TNote>& notes);
 
     int operator[](int oldNumber) const; // -1 stays
@@ -58,7 +58,7 @@ private:
     void UndoSteps(const std::vector<TStep>& steps, std::vector<TcxRecordShifts::TNote>& notes);
     void Undo(const TStep& step);
 
-    std::vector<TStep> Steps_;   // when they are few; else the two others say the same
+    std::vector<TStep> Steps_;   // while they are few; else Numbers_ and FirstNumberBehind_ stand for them
     TcxPiecedList<int> Numbers_; // by old number, up to the last one that a step touched
-    int FirstNumberBehind_ = 0;  // those behind it follow from here, or are gone
+    int FirstNumberBehind_ = 0;  // the first number behind Numbers_; -1: all behind it are gone
 };

@@ -32,7 +32,7 @@ public:
     void Move(int from, int to);
     void MoveFieldTo(TcxCustomDataField* field, int index); // an absent one joins, below 0 it leaves
     void Clear();
-    void KeepOnly(const TcxSortingFieldList& other); // the fields that are there too
+    void KeepOnly(const TcxSortingFieldList& other); // the fields that `other` has, too
     void AppendMissing(const TcxSortingFieldList& other);
     void TouchField(const TcxCustomDataField* field); // its values compare in another way now
 
@@ -42,9 +42,9 @@ protected:
     std::vector<TEntry> Entries_;
 };
 
-// By which fields they are grouped. Such a field always has a direction.
+// The fields by which the records are grouped. Each always has a direction.
 class TcxGroupingFieldList : public TcxSortingFieldList {
 public:
     void SetSortOrder(TcxCustomDataField* field, TcxDataSortOrder order) override;
-    void SyncOrders(const TcxSortingFieldList& sorting); // ascending where that has none
+    void SyncOrders(const TcxSortingFieldList& sorting); // ascending where `sorting` has none
 };

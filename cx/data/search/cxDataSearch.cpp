@@ -152,7 +152,7 @@ int TcxDataControllerSearch::LocateByText(int startPosition, int itemIndex, cons
             continue;
         if (partialMatch || shown == text)
             return record;
-        if (found < 0) // one in the same letters may follow
+        if (found < 0) // a text that also has the same case may follow
             found = record;
     }
     return found;

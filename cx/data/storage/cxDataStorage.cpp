@@ -41,8 +41,8 @@ void TcxDataStorage::Place(TcxValueDef& def, const TArea& area) {
     area.SpareRoom -= def.Size();
 }
 
-// Its room stays empty until the next column comes: a table that goes loses all its columns one by one, and
-// would move all its records for each.
+// The column's room stays unused until the next one comes: a table that is freed loses its columns one by
+// one, and each would move all records.
 void TcxDataStorage::RemoveValueDef(TcxValueDef* def) {
     const auto place =
         std::find_if(Defs_.begin(), Defs_.end(), [def](const auto& it) { return it.get() == def; });
@@ -71,8 +71,8 @@ TcxDataStorage::TArea TcxDataStorage::InternalArea() {
     return {InternalRecords_, InternalBlocks_, InternalSpareRoom_, &TcxValueDef::InternalOffset_, true};
 }
 
-// Gives each column its place and moves the records that there are. These get room for more columns: who
-// changes one often changes all, and each would move them again.
+// Gives each column its place and moves the records, with spare room for more columns: several are often
+// added in a row, and each would move all records again.
 void TcxDataStorage::LayOut(const TArea& area) {
     struct TMove {
         int From, To, Size;
@@ -224,7 +224,7 @@ void TcxDataStorage::ReleaseDisplayText(quint8* place, const TcxValueDef* def) {
     memset(text, 0, sizeof(quint32));
 }
 
-// The area is empty before what it held dies.
+// Clears the area before its content dies: the destructor may look here.
 void TcxDataStorage::ReleaseValue(quint8* place, const TcxValueDef* def) {
     if (!std::exchange(*place, false))
         return;

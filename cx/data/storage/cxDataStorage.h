@@ -29,7 +29,7 @@ private:
 
     const TcxValueType* ValueType_ = nullptr;
     TcxCustomDataField* Field_ = nullptr;
-    bool Stored_ = true; // also when the storage leaves out what comes from elsewhere
+    bool Stored_ = true; // has its place even when the storage leaves columns out
     bool TextStored_ = false;
     int Offset_ = NotStored, InternalOffset_ = NotStored;
 };
@@ -74,15 +74,15 @@ public:
     int AllocateInternalRecord(); // its negative number
     std::function<void()> InternalRecordsCleared;
 
-    // What a record is known by while others come and go, and it moves. Each new one gets its own; those that
-    // are read from a source get what that knows them by.
+    // Identifies a record while it moves and others come and go. New records get a fresh id, those read from
+    // a source the source's.
     qint64 RecordId(int record) const { return Ids_[record]; }
     void SetRecordId(int record, qint64 id) { Ids_[record] = id; }
-    int RecordWithId(qint64 id, int expected) const; // asks the expected one first; -1: there is none
+    int RecordWithId(qint64 id, int expected) const; // looks at `expected` first; -1: there is none
 
     TVariant RecordValue(int record, const TcxValueDef* def) const;
-    void SetRecordValue(int record, const TcxValueDef* def,
-                        const TVariant& value); // whole or, raising, not at all
+    // Changes nothing when it raises.
+    void SetRecordValue(int record, const TcxValueDef* def, const TVariant& value);
     QString RecordDisplayText(int record, const TcxValueDef* def) const;
     void SetRecordDisplayText(int record, const TcxValueDef* def, const QString& text);
     int CompareRecords(int record1, int record2, const TcxValueDef* def) const; // Null before every value
@@ -120,7 +120,7 @@ private:
     bool HonourStoredFlags_ = false;
     TcxGapList<quint32> Records_, InternalRecords_;      // their blocks, 0 for none
     TcxGapList<qint64> Ids_;                             // of those numbered from 0
-    qint64 LastId_ = std::numeric_limits<qint64>::min(); // given here; no source goes down that far
+    qint64 LastId_ = std::numeric_limits<qint64>::min(); // for new records; below the ids of all sources
     std::vector<bool> InternalUsed_;
     TcxRecordBlocks Blocks_, InternalBlocks_;
     int SpareRoom_ = 0, InternalSpareRoom_ = 0; // at the end of each block

@@ -14,7 +14,7 @@ quint32 TcxRecordBlocks::Allocate() {
     return ++Count_;
 }
 
-// When all have gone, so does the memory.
+// Frees the memory once all blocks are released.
 void TcxRecordBlocks::Release(quint32 block) {
     Free_.push_back(block);
     if (Free_.size() == Count_)

@@ -11,8 +11,7 @@ public:
     virtual ~TcxRecordObject() = default;
 };
 
-// What records hold but cannot keep in their fixed bytes. They keep the number of its place here; 0 is
-// nothing.
+// Values that don't fit into the fixed bytes of a record. The record keeps a handle instead; 0 is none.
 template <class T>
 class TcxValuePool {
 public:

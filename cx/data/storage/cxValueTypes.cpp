@@ -21,7 +21,7 @@ template <class T>
 quint64 OrderKey(T value) {
     if constexpr (std::is_same_v<T, double>) {
         if (value == 0)
-            value = 0; // there are two zeros
+            value = 0; // -0.0 equals 0.0
         const auto bits = std::bit_cast<quint64>(value);
         return bits >> 63 ? ~bits : bits | (1ull << 63);
     } else {
@@ -296,7 +296,7 @@ int TcxStringValueType::CompareData(const void* a, const void* b) const {
                   : int(a != nullptr) - int(b != nullptr);
 }
 
-// Each character takes as many bytes as in UTF-8, whose order is that of the characters: mostly one.
+// The key holds the first bytes of the text, each UTF-16 unit encoded as in UTF-8, which keeps the order.
 quint64 TextSortKey(QStringView text) {
     quint64 key = 0;
     int room = 64;
@@ -373,7 +373,7 @@ int TcxFMTBcdValueType::CompareData(const void* a, const void* b) const {
 // Objects
 
 void TcxObjectValueType::ReleaseArea(TcxValuePools& pools, quint8* area) const {
-    if (const quint32 handle = Read<quint32>(area)) // a variant gave none
+    if (const quint32 handle = Read<quint32>(area)) // 0 if a variant was stored
         pools.Objects.Remove(handle);
 }
 

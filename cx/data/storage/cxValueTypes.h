@@ -38,7 +38,7 @@ public:
     virtual qint64 WholeData(const void* data) const;
     virtual double FloatData(const void* data) const;
 
-    // In a stream of records. Whether there is a value stands elsewhere.
+    // The value in a stream. Whether there is one is stored separately.
     virtual void SaveData(TStream& stream, const void* data) const;
     virtual void LoadArea(TcxValuePools& pools, quint8* area, TStream& stream) const;
 };
@@ -99,7 +99,7 @@ protected:
     virtual T FromVariant(const TVariant& value) const = 0;
 };
 
-quint64 TextSortKey(QStringView text); // its first characters
+quint64 TextSortKey(QStringView text); // from its first characters
 
 class TcxStringValueType : public TcxPooledValueType<QString> {
 public:

@@ -24,7 +24,7 @@ public:
 
     TcxDataFooterSummaryItems* FooterSummaryItems() const { return FooterSummaryItems_.get(); }
     void SetFooterSummaryItems(TcxDataFooterSummaryItems* source) { FooterSummaryItems_->Assign(source); }
-    // Of the groups of columns without summaries of their own.
+    // For groups by columns that are in none of the SummaryGroups.
     TcxDataGroupSummaryItems* DefaultGroupSummaryItems() const { return DefaultGroupSummaryItems_.get(); }
     void SetDefaultGroupSummaryItems(TcxDataGroupSummaryItems* source) {
         DefaultGroupSummaryItems_->Assign(source);
@@ -33,13 +33,13 @@ public:
     void SetSummaryGroups(TcxDataSummaryGroups* source) { SummaryGroups_->Assign(source); }
     TcxSummaryOptions Options() const { return Options_; }
     void SetOptions(TcxSummaryOptions options);
-    TcxAfterSummaryEvent OnAfterSummary; // all have been computed
+    TcxAfterSummaryEvent OnAfterSummary; // called when all values have been computed
 
     // Changes between the two are told once, at the end.
     void BeginUpdate();
     void EndUpdate();
     void CancelUpdate();
-    void Changed(bool structure); // only how they are written, else the values too
+    void Changed(bool structure); // structure: only their texts changed, else the values, too
 
     TVariant FooterValue(int index) const;
     QString FooterText(int index) const;
@@ -50,7 +50,7 @@ public:
     TVariant GroupSummaryValues(int groupIndex) const; // an array, by item
 
     void Recalculate(); // at the end of each pass that changed data
-    void OwnerLoaded(); // tells now what was held back while the owner was loading
+    void OwnerLoaded(); // calls OnAfterSummary if that was held back while the owner was loading
     void RemoveFieldReferences(const TcxCustomDataField* field);
 
 protected:

@@ -27,7 +27,7 @@ void TcxCustomDataSummaryItem::AttachToField(TcxCustomDataField* field) {
     Collection()->EndUpdate();
 }
 
-// Another controller knows the column by its number.
+// For an item of another controller, the column is found by its ID.
 void TcxCustomDataSummaryItem::Assign(const TPersistent* source) {
     const auto* item = qobject_cast<const TcxCustomDataSummaryItem*>(source);
     if (!item) {
@@ -84,7 +84,7 @@ void TcxDataSummaryItem::SetPosition(TcxSummaryPosition position) {
         Changed();
 }
 
-// Dates take the format as what stands before them.
+// For a date the format is only a prefix, such as "MIN=".
 QString TcxDataSummaryItem::FormatSummaryValue(const TVariant& value, bool isFooter) {
     const QString format = Format_.isEmpty() ? Items().DefaultFormat(value.Kind(), Kind_, isFooter) : Format_;
     QString text;

@@ -23,7 +23,7 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TcxSummaryOptions)
 } // namespace SummaryTypes
 using namespace SummaryTypes;
 
-// Something of a summary that goes with one column.
+// A part of a summary that belongs to one column.
 class TcxCustomDataSummaryItem : public TCollectionItem {
     Q_OBJECT
 
@@ -33,7 +33,7 @@ public:
     virtual TcxDataSummary& Summary() const = 0;
     TcxCustomDataController& OwnerController() const;
 
-    TcxCustomDataField* Field() const { return Field_; } // null when it goes with none
+    TcxCustomDataField* Field() const { return Field_; } // null when it belongs to none
     QObject* LinkedItem() const;
     void AttachToItem(QObject* item);
     void AttachToField(TcxCustomDataField* field);
@@ -45,7 +45,7 @@ private:
     TcxCustomDataField* Field_ = nullptr;
 };
 
-// One value: of which column, of which kind, and how it is written.
+// One summary value: its column, its kind and its format.
 class TcxDataSummaryItem : public TcxCustomDataSummaryItem {
     Q_OBJECT
     Q_PROPERTY(QString Format READ Format WRITE SetFormat)
@@ -93,7 +93,7 @@ struct TcxSummaryEventOutArguments {
     TVariant Value;        // of the record
     TVariant SummaryValue; // so far; Empty at first
     int CountValue;        // of the records so far
-    bool Done = false;     // leaves nothing more to do with this record
+    bool Done = false;     // the handler has added the record itself
 };
 
 class TcxDataSummaryItems : public TCollection {
@@ -153,7 +153,7 @@ public:
     const QString& Separator() const { return Separator_; }
     void SetSeparator(const QString& text) { ChangeText(Separator_, text); }
 
-    QString GroupValuesText(const TVariant& values) const; // those that stand in the row of a group
+    QString GroupValuesText(const TVariant& values) const; // the text in a group's row
 
 private:
     void ChangeText(QString& text, const QString& newText);
@@ -171,7 +171,7 @@ public:
     TcxDataSummary& Summary() const override;
 
 protected:
-    void BeforeFieldChange(TcxCustomDataField* field) override; // which has one link at most
+    void BeforeFieldChange(TcxCustomDataField* field) override; // removes the field's old link
 };
 
 class TcxDataSummaryGroupItemLinks : public TCollection {

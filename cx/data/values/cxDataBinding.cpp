@@ -6,7 +6,7 @@ void TcxCustomDataBinding::Create(TPersistent* owner, int kind) {
     Kind_ = kind;
 }
 
-// The handler may free the binding, and itself with it.
+// Calls a copy: the handler may free the binding, and itself with it.
 static void Call(const std::function<void()>& handler) {
     if (const auto called = handler)
         called();

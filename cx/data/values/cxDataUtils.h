@@ -4,7 +4,7 @@
 
 // The user's form of money as a number format: "$,0.00", or "($,0.00)" for negative amounts.
 QString RegionalCurrencyFormat(bool negative = false);
-QString WithAmountDecimals(const QString& currencyFormat, int most); // also those that the currency hasn't
+QString WithAmountDecimals(const QString& currencyFormat, int most); // even if the currency has fewer
 
 TDateTime DateWithoutTime(TDateTime value);
 TDateTime TimeWithoutDate(TDateTime value);

@@ -18,7 +18,7 @@ void TcxPageControl::Destroy() {
 
 // Pages come and go
 
-// Not any more while it is leaving.
+// Also false for a page that is being removed.
 bool TcxPageControl::HasPage(const TcxTabSheet* page) const {
     return std::ranges::count(Pages_, page) > 0;
 }
@@ -39,10 +39,10 @@ void TcxPageControl::InsertPage(TcxTabSheet* page) {
     });
 }
 
-// Nobody is asked: the page goes in any case.
+// Without OnPageChanging: the page goes in any case.
 void TcxPageControl::RemovePage(TcxTabSheet* page) {
     const int index = page->PageIndex();
-    if (index < 0) // it is only just coming
+    if (index < 0) // it hasn't been inserted yet
         return;
     const bool wasActive = page == ActivePage_;
     const QPointer<TcxTabSheet> next =
@@ -161,7 +161,7 @@ void TcxPageControl::SetActivePage(TcxTabSheet* page) {
         WithItsTab([&] { ChangeActivePage(page); });
 }
 
-// Whatever comes of the change: the tab of the page that shows is the current one.
+// Makes the change. Even if that raises, the tab of the active page is the current one afterwards.
 template <class TChange>
 void TcxPageControl::WithItsTab(TChange change) {
     const DestroyGuard guard(this);
@@ -186,7 +186,8 @@ void TcxPageControl::ChangeActivePage(TcxTabSheet* page) {
         SwitchTo(page, hadFocus);
 }
 
-// The page itself has the focus until the next one shows. Who had it may refuse to let it go.
+// Moves the focus to the page itself until the next page shows. False: the focused control refuses to lose
+// it.
 bool TcxPageControl::TakeFocusFrom(TcxTabSheet* page) {
     const DestroyGuard guard(this);
     GetParentForm(this)->SetActiveControl(page);

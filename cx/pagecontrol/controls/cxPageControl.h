@@ -6,11 +6,11 @@
 class TcxPageControl;
 class TcxTabSheet;
 
-using TGetSiteInfoEvent = TEvent<QObject*, TControl*, TRect&, TPoint, bool&>; // where, and whether it may
+using TGetSiteInfoEvent = TEvent<QObject*, TControl*, TRect&, TPoint, bool&>; // area, mouse, accept
 using TDockOverEvent = TEvent<QObject*, TDockDragObject*, int, int, ControlTypes::TDragState, bool&>;
 using TDockDropEvent = TEvent<QObject*, TDockDragObject*, int, int>;
-using TUnDockEvent = TEvent<QObject*, TControl*, TWinControl*, bool&>; // to which site; null: the desktop
-using TcxPageChangingEvent = TEvent<QObject*, TcxTabSheet*, bool&>;    // to which page; whether it may
+using TUnDockEvent = TEvent<QObject*, TControl*, TWinControl*, bool&>; // new site or null, allow
+using TcxPageChangingEvent = TEvent<QObject*, TcxTabSheet*, bool&>;    // new page, allow
 
 // One page with its tab. It lies in the room that the tabs leave, and shows while it is the active page.
 class TcxTabSheet : public TCustomControl {
@@ -100,8 +100,9 @@ public:
     int PageCount() const { return int(Pages_.size()); }
     TcxTabSheet* Pages(int index) const { return ListItem(Pages_, index); }
     TcxTabSheet* ActivePage() const { return ActivePage_; }
-    void SetActivePage(TcxTabSheet* page); // the one that shows may refuse to go
-    // Round and round; null without pages, and the first or last one from none of them.
+    void SetActivePage(TcxTabSheet* page); // a handler or the focused control may refuse
+    // The page after or before `current`, starting over at the end; the first or last one when `current`
+    // isn't a page; null without pages.
     TcxTabSheet* FindNextPage(TcxTabSheet* current, bool forward, bool onlyTabVisible) const;
     void SelectNextPage(bool forward, bool onlyTabVisible = true);
 
@@ -114,7 +115,7 @@ public:
 
     // Docking. A page of its own holds the client and follows its caption and visibility; it goes when the
     // client is taken out again, by its tab or by the program. A form is then a window of the desktop.
-    bool DockSite = false; // for the user
+    bool DockSite = false; // the user may dock controls here
     void DockClient(TControl* client);
     bool UndockClient(TControl* client, TWinControl* newSite = nullptr); // false: OnUnDock keeps it here
     static TcxPageControl* DockSiteOf(const TControl* client);           // null: it isn't docked

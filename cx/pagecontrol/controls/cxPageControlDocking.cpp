@@ -89,8 +89,8 @@ void TcxTabSheet::Notification(TComponent* component, TOperation operation) {
 
 // The user
 
-// The tabs scroll when one at the edge is pressed: it is meant, also by the second press of a double click,
-// and not the one that comes beneath the mouse.
+// Pressing a tab at the edge scrolls the tabs. The second press of a double click then still means the tab
+// that was pressed first, not the one that is under the mouse now.
 void TcxPageControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const bool isDouble = shift.testFlag(ssDouble);
     if (!isDouble)

@@ -213,7 +213,7 @@ void TcxCustomTabControl::SetTabIndex(int index) {
         UpdateHotTrack(CurrentShiftState());
 }
 
-// A hidden tab is stood for by the next visible one, or the last.
+// If the current tab is hidden, the next visible one takes its place, or else the last.
 void TcxCustomTabControl::UpdateCurrentVisibleIndex() {
     int visibleIndex = -1;
     if (TabIndex_ >= 0) {
@@ -281,7 +281,7 @@ void TcxCustomTabControl::Loaded() {
     SetTabIndex(index);
 }
 
-// The pages of a form have their size before there is a painter for its text.
+// A form stores the page area, so that pages have their size while the form is being loaded.
 void TcxCustomTabControl::DefineProperties(TFormFiler& filer) {
     TcxControl::DefineProperties(filer);
     static constexpr std::pair<const char*, int TRect::*> edges[] = {{"ClientRectBottom", &TRect::Bottom},

@@ -14,8 +14,8 @@ using TcxDrawTabExEvent = TEvent<TcxCustomTabControl*, TcxTab*, TFont*>;
 using TcxGetTabImageEvent = TEvent<QObject*, int, int&>;
 using TcxTabChangingEvent = TEvent<QObject*, bool&>;
 
-// A strip of tabs, drawn by one of several painters, beside the room that it leaves for pages. Tabs are told
-// by their index in Tabs where the program speaks, and by their visible index everywhere else.
+// A strip of tabs, drawn by one of several painters, beside the room that it leaves for pages. Settings and
+// events name tabs by their index in Tabs; everything else uses their visible index.
 //
 //   cxTabControl.cpp         settings, the painter, the current tab
 //   cxTabControlLayout.cpp   layout and scrolling
@@ -195,7 +195,7 @@ private:
     friend class TcxTabs;
 
     template <class T>
-    void ChangeLayout(T& setting, T value); // and lays out when it is another
+    void ChangeLayout(T& setting, T value); // and lays out again if the value differs
 
     void ChoosePainter(); // by the look-and-feel
     void SetPainter(const TcxPCPainterClass& type);
@@ -247,7 +247,7 @@ private:
     std::shared_ptr<TcxPCCustomPainter> Painter_; // may be replaced while it paints
     TcxPCLayoutInput LayoutInput_;                // of the last layout
     TcxPCLayout Layout_;
-    std::optional<TRect> StoredPageRect_; // of the form's text
+    std::optional<TRect> StoredPageRect_; // read from a form
     int TabIndex_ = -1;
     int CurrentVisibleIndex_ = -1;
     int LockCount_ = 0;

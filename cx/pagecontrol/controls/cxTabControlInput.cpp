@@ -88,7 +88,7 @@ void TcxCustomTabControl::MouseUp(TMouseButton button, TShiftState shift, int x,
         UpdateHotTrack(shift);
 }
 
-// Who designs a form turns and scrolls to its pages too.
+// In the form designer, too, the mouse changes pages and scrolls the tabs.
 bool TcxCustomTabControl::DesignMouseHit(TPoint point, TShiftState) const {
     if (HideTabs_)
         return false;

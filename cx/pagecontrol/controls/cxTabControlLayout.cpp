@@ -49,8 +49,7 @@ TcxPCLayoutInput TcxCustomTabControl::LayoutInput() const {
     return input;
 }
 
-// The text of a tab may be longer than before and still need no more room, where all tabs of a strip are as
-// long as the longest.
+// With Rotate all tabs are as long as the longest, so a longer caption doesn't always need another layout.
 bool TcxCustomTabControl::NeedsOtherLayout(const TcxTab& tab) {
     const size_t index = size_t(tab.GetVisibleIndex());
     if (index >= LayoutInput_.Widths.size())

@@ -103,8 +103,8 @@ void TcxTabSheet::CMShowingChanged(TMessage& message) {
         this, [&] { TCustomControl::CMShowingChanged(message); }, [&] { ShowingChanged(); });
 }
 
-// A page that fails to prepare itself shows all the same.
-// The page that is active when a form opens hears of it before the form's window is seen.
+// A page shows even if its OnShow raises. For the page that is active when a form opens, OnShow comes before
+// the form's window is seen.
 void TcxTabSheet::ShowingChanged() {
     if (!IsDestroying())
         DespiteErrors([this] { Visible() ? DoShow() : DoHide(); });

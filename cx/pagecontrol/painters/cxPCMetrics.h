@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// What the painters differ in, in pixels, and the places that follow from it.
+// The sizes in which the painters differ, in pixels, and the places that follow from them.
 
 // Amounts that are added to the edges of something above the page, for the side where it really lies.
 constexpr TInsets TurnedToSide(const TInsets& amounts, TcxTabPosition side) {
@@ -44,12 +44,12 @@ struct TcxPCPainterMetrics {
     int ImagePadding = 0;      // the same for images
     int ImageWidthPadding = 0; // left and right of them
     int HeightBeyondTab = 0;   // counted in the control's TabHeight, but outside of the tab
-    bool TakesAnyWidth = true; // as TabWidth, even one in which nothing fits
+    bool TakesAnyWidth = true; // TabWidth may be too small for any content
     TPoint Spacing{};
     TcxPCTabMargins Margins{};
     TcxPCTabMargins DownMargins{}; // of a tab that is down, or the current one
 
-    // The strip, told for tabs above the page
+    // The strip, for tabs above the page
     TInsets Rows{};      // added to the room beside the navigator
     TInsets TabsArea{};  // added to the rows: where the current tab still shows
     int PageOverlap = 0; // how far the current tab reaches towards the page

@@ -70,7 +70,7 @@ TColor TcxPCTabsPainter::HighlightColor(int visibleIndex) const {
                              ParentInfo().TextColor());
 }
 
-// The styles know tabs above a page only: others are drawn so and turned.
+// Visual styles only have tabs above a page: those at other sides are drawn like these and rotated.
 void TcxPCTabsPainter::DrawNativeTab(const TcxTab& tab) {
     const TcxTabPosition side = tab.GetSide();
     TRect rect = tab.GetFullRect();

@@ -46,7 +46,7 @@ Owned<TFont> TcxPCCustomPainter::PrepareTabFont(int visibleIndex) {
     auto font = NewOwned<TFont>();
     font->Assign(&Control_.CurrentFont());
     if (enabled && tab.Highlighted())
-        font->SetColor(HighlightColor(visibleIndex)); // the only one that can be read there
+        font->SetColor(HighlightColor(visibleIndex)); // the only colour that can be read on the highlight
     else if (enabled && tab.IsHot() && (!IsNativePainting() || ParentInfo_.HotTrack()))
         font->SetColor(ParentInfo_.HotTrackColor());
     Control_.OnDrawTabEx(&Control_, &tab, font.get());

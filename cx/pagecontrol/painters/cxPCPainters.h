@@ -52,7 +52,7 @@ private:
 };
 
 // Draws tabs, navigator buttons and the frame of the page, and answers for all their sizes. It keeps nothing
-// between two calls: the layout lies in the control. Tabs are told by their visible index.
+// between two calls: the layout lies in the control. Tabs are named by their visible index.
 class TcxPCCustomPainter {
 public:
     TcxPCCustomPainter(TcxCustomTabControl& control, const TcxPCPainterClass& type)

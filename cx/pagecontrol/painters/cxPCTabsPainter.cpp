@@ -39,7 +39,7 @@ TRect TcxPCTabsPainter::GetTabDrawRect(const TcxTab& tab) const {
     return tab.IsMainTab() ? OffsetRectByCorrection(rect, TurnedToSide({0, 0, 0, 1}, tab.GetSide())) : rect;
 }
 
-// The current tab of a single line reaches beyond them.
+// In a single line, the current tab reaches beyond the tab areas.
 void TcxPCTabsPainter::InvalidateTabAreas() {
     TcxPCStandardPainter::InvalidateTabAreas();
     const TRect& area = IsNearSide(ParentInfo().TabPosition()) ? ParentInfo().TopLeftTabsArea()

@@ -81,7 +81,7 @@ public:
                 AddTab(i);
                 continue;
             }
-            // A tab as long as the row has it for itself.
+            // A tab as long as a row gets a row to itself.
             if (Used_ != 0)
                 OpenRow();
             Balance({runStart, i - 1});
@@ -144,7 +144,7 @@ private:
         return Length_ - (Ends_[size_t(end - first + 1)] - Ends_[size_t(start - first)] - Gap_);
     }
 
-    // For the rows up to this one, which ends with that tab.
+    // The best start of this row, which ends with the tab `end`, together with the rows before it.
     TBreak BestBreak(int row, int end) {
         const int first = RowStarts_[0];
         if (row == 0)

@@ -49,7 +49,7 @@ struct TcxPCLayoutInput {
     int MinTabWidth = 0;
     int MaxRotatedTabWidth = 0; // 0: none
     int FirstShownTab = 0;      // of a single line, as it was scrolled
-    int CurrentTab = -1;        // whose row may move; all tabs are told by their visible index
+    int CurrentTab = -1;        // its row may move. All tabs are named by their visible index
 
     int Gap() const { return Arrangement.Rotate ? Spacing.Y : Spacing.X; }
     int RowGap() const { return Arrangement.Rotate ? Spacing.X : Spacing.Y; }
@@ -77,11 +77,11 @@ struct TcxPCLayout {
 
 TcxPCLayout LayOutTabs(const TcxPCLayoutInput& input);
 
-// Moves the rows of several lines anew for another current tab, or another ScrollOpposite.
+// Arranges the rows of several lines again after a change of the current tab or of ScrollOpposite.
 void ReorderRows(const TcxPCLayoutInput& input, TcxPCLayout& layout);
 
-// Across the rows, of the tabs that show.
+// The depth of a row, by the tabs that are shown.
 int CalculateRowDepth(const TcxPCLayoutInput& input, const TcxPCLayout& layout);
 
-// From where a single line must show its tabs so that this one is seen.
+// The first tab that a single line must show so that `tab` is seen.
 int FirstShownTabFor(const TcxPCLayoutInput& input, const TcxPCLayout& layout, int tab);

@@ -45,7 +45,8 @@ enum class TcxTabChange {
 // How far text and images are turned.
 enum class TcxPCRotation { None, CounterClockwise, Clockwise, Half };
 
-// One axis of the screen. What holds for tabs on four sides is told once, along the tabs and across them.
+// One axis of the screen, so that code for tabs on all four sides is written only once: along the tabs and
+// across them.
 class TcxPCAxis {
 public:
     static constexpr TcxPCAxis Horizontal() { return TcxPCAxis(false); }
@@ -94,8 +95,8 @@ constexpr TcxPCGoDialogWay GoDialogWay(TcxTabPosition side, TcxPCNavigatorPositi
     return {side == tpRight, navigator == npLeftBottom || navigator == npRightBottom};
 }
 
-// The parts of a shape at one side of the page, told as if it lay at the top: along the tabs, and from the
-// outer edge towards the page.
+// The parts of a shape at one side of the page, in coordinates as if it lay at the top: along the tabs, and
+// from the outer edge towards the page.
 class TcxPCSideFrame {
 public:
     TcxPCSideFrame(const TRect& bounds, TcxTabPosition side) : Bounds_(bounds), Side_(side) {}

@@ -73,7 +73,7 @@ void TcxTab::SetImageIndex(int index) {
     Change(ImageIndex_, std::max(index, -1), TcxTabChange::Content);
 }
 
-// Only some painters show several selected tabs. With the others it is the current one at most.
+// Only some painters show several selected tabs. With the others only the current tab can be selected.
 void TcxTab::SetSelected(bool selected) {
     TcxCustomTabControl& control = Control();
     if (selected == Selected_)
@@ -99,7 +99,7 @@ void TcxTab::SetVisible(bool visible) {
     Changed(TcxTabChange::Layout);
 }
 
-// A page doesn't stay open whose tab has gone: the next one is chosen, or the last.
+// When the current tab is hidden, the next visible one becomes the current one, or else the last.
 void TcxTab::Hide() {
     TcxTabs& tabs = *Tabs_; // the tab may go meanwhile
     TcxCustomTabControl& control = Control();

@@ -12,7 +12,7 @@ public:
         TcxPainterStyle Style = TcxPainterStyle::Standard;
         TcxButtonState State = cxbsNormal;
         bool Checked = false;
-        bool Emphasized = false; // focused, too
+        bool Emphasized = false; // or focused
         auto operator<=>(const TRadio&) const = default;
     };
 

@@ -11,8 +11,7 @@ struct TcxKeyedRecord {
     int Record;
 };
 
-// Sorts by the keys; those with the same one keep their order. Byte by byte, from the least, without
-// comparing any two: each pass deals the records out into the places that counting gave to their bytes.
+// A radix sort by the keys, from the lowest byte to the highest. Records with equal keys keep their order.
 inline void SortByKeys(std::span<TcxKeyedRecord> items) {
     constexpr size_t FewItems = 512;
     constexpr int ByteCount = sizeof(quint64);
@@ -42,7 +41,7 @@ inline void SortByKeys(std::span<TcxKeyedRecord> items) {
         std::ranges::copy(from, items.begin());
 }
 
-// Visits those with the same key together, when they are sorted.
+// Calls `visit` for each run of equal keys. The items must be sorted.
 template <class F>
 void ForEachKey(std::span<TcxKeyedRecord> items, const F& visit) {
     for (auto first = items.begin(); first != items.end();) {

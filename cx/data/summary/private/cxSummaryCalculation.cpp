@@ -96,8 +96,8 @@ TVariant TcxSummaryCalculation::Combine(TcxSummaryKind kind, const TVariant& a, 
     return a;
 }
 
-// The same for sums and averages of whole numbers, money and floating-point numbers, without a variant for
-// each.
+// Does what Accumulate does, but without a variant for each value: for counts, and for sums and averages of
+// plain numbers. False: it can't.
 bool TcxSummaryCalculation::AddNumbers(const TcxDataSummaryItem& item, int firstPosition, int lastPosition,
                                        TRunning& running) const {
     const TcxCustomDataField* field = item.SummaryField();
@@ -125,7 +125,7 @@ bool TcxSummaryCalculation::AddNumbers(const TcxDataSummaryItem& item, int first
         if (sums && isFloat)
             number += def->ValueType()->FloatData(data);
         else if (sums && qAddOverflow(whole, def->ValueType()->WholeData(data), &whole))
-            return false; // the slow way knows what to do
+            return false; // Accumulate then adds them as variants
     }
     running.Count = values + (IgnoreNull_ ? 0 : nulls);
     if (sums && running.Count > 0)
