@@ -101,7 +101,7 @@ TVariant ToVariant(const TFormValue& value) {
     }
 }
 
-// Numbers are those of keys with these bits.
+// A shortcut can be a number, too: the key's, with these bits for Shift, Ctrl and Alt.
 constexpr std::pair<TShiftFlag, int> ShortCutBits[] = {{ssShift, 0x2000}, {ssCtrl, 0x4000}, {ssAlt, 0x8000}};
 
 TShortCut ToShortCut(const TFormValue& value) {

@@ -4,7 +4,7 @@
 
 #include <QMetaProperty>
 
-// Between the properties of objects and the values in a form's text.
+// Conversion between the properties of objects and the values in a form's text.
 
 // The kinds of properties that are no plain values.
 bool IsEvent(QMetaType type);

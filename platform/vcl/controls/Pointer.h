@@ -13,5 +13,5 @@ TControl* CaptureControl(); // with or without a window
 
 void UpdatePointerShape(); // asks for the cursor as if the mouse had moved
 
-void HideHintOf(const TControl* control); // it isn't seen any more, with all in it
+void HideHintOf(const TControl* control); // and of all controls in it, when it gets hidden
 void ForgetPointer(TControl* control);    // it is about to go
