@@ -43,7 +43,7 @@ public:
     TMenuItem* Parent() const { return Parent_; }
     int Id() const { return Id_; } // by which the desktop tells that it was chosen
 
-    TCustomAction* Action() const { return ActionLink_.Action(); } // done without an own OnClick
+    TCustomAction* Action() const { return ActionLink_.Action(); } // carried out if there is no OnClick
     void SetAction(TCustomAction* action);
     const QString& Caption() const { return Caption_; }
     void SetCaption(const QString& caption);
