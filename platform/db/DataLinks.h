@@ -34,8 +34,7 @@ private:
     TDataLinks Links_;
 };
 
-// Tells one control what happens in a dataset, and knows which rows around the cursor the control shows: its
-// window.
+// Tells a control what happens in a dataset, and keeps the control's window of rows around the cursor.
 class TDataLink {
 public:
     TDataLink() = default;
@@ -71,7 +70,7 @@ public:
     virtual void DataSetScrolled(int distance) { Q_UNUSED(distance) } // by which the window moved
     virtual void EditingChanged() {}
     virtual void LayoutChanged() { DataSetChanged(); } // any rows may have changed
-    virtual void LooksChanged(); // of unchanged rows; by default, an edit goes on undisturbed
+    virtual void LooksChanged(); // unchanged rows look different; by default, ignored during an edit
     // Comes before LooksChanged, and also while controls are disabled.
     virtual void NoteLooks(const TRowChanges& ofRows) { Changes_.Add(ofRows); }
     virtual void RecordChanged(TField* field) { Q_UNUSED(field) } // null: several fields
@@ -115,7 +114,6 @@ private:
     TRowChanges Changes_;
 };
 
-// Calls tell for each link, also when one before it has raised. Handlers may free links, sources and the
-// teller.
+// Calls tell for each link, also after one has raised. Handlers may free links, sources and the teller.
 void TellLinks(const TPersistent* teller, const std::function<TDataLinks()>& links,
                const std::function<void(TDataLink&)>& tell);

@@ -169,7 +169,7 @@ void TDataSet::Delete() {
     DeleteRows({RowAt(Cursor_)});
 }
 
-// An edited record that shall go isn't saved first: the filter might hide it then, and it would stay.
+// An edited record that is to be deleted isn't saved first: the filter might hide it, and it would stay.
 void TDataSet::DeleteRecords(QStringList bookmarks) {
     CheckCanModify();
     if (!bookmarks.contains(Bookmark()) && !CheckBrowseMode())

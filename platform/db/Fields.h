@@ -9,8 +9,7 @@ class TDataSet;
 class TField;
 class TLookupLink;
 
-// A field's setting that changes how controls show the field, or (inTexts) how they show its values. They are
-// told when it changes.
+// A setting that changes how controls show a field or, inTexts, its values. They are told of each change.
 template <class T, bool inTexts>
 class TFieldSetting {
 public:

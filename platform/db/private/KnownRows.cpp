@@ -66,6 +66,7 @@ void TKnownRows::Forget() {
     PushedOut_.Place = -1;
 }
 
+// Forgets all rows but the kept one, once they take too much memory.
 void TKnownRows::MakeRoom() {
     if (Bytes_ <= MostBytes)
         return;

@@ -16,7 +16,7 @@ public:
     TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order);
 
     void Forget();
-    void Keep(int place) { Kept_ = place; } // stays known, however many rows are read
+    void Keep(int place) { Kept_ = place; } // this row stays known, however many are read
 
     // What these answer is good until the next call.
     const TRow* Find(int place) { // null: it isn't known

@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-// Hashes of a row's values, to see whether they have changed. Who is that of its key, or without a key of its
-// texts: if it differs, the id may belong to another record now.
+// Hashes of a row's values, to see whether they have changed. The first is that of the key, or without a key
+// of the texts: if it differs, the id may belong to another record now.
 struct TRowDigest {
     quint32 Who = 0;
     quint32 Rest = 0;

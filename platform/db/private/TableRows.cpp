@@ -156,7 +156,7 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
     return -1;
 }
 
-// When another program has changed the row since it was shown, the cursor's arrival shows its new values.
+// When another program has changed the row since it was shown, moving the cursor there shows the new values.
 void TTableRows::Remember(int place) {
     Known_.Keep(place);
     const TKnownRows::TRow* known = Known_.Find(place);
@@ -449,6 +449,7 @@ std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids) const {
     return found;
 }
 
+// Whether a row that was written still belongs between its neighbours.
 bool TTableRows::KeepsPlace(int place) {
     if (place < 0 || Known_.ReadAgain(place).Digest == MissingRow)
         return false;

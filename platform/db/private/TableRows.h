@@ -35,7 +35,7 @@ public:
     qint64 IdAt(int place) const { return Order_.IdAt(place); }
     std::span<const qint64> IdsFrom(int place, int count) const { return Order_.IdsFrom(place, count); }
     int PlaceOf(qint64 id) const { return Order_.PlaceOf(id); } // -1: not among the rows
-    // Where the record is now that stood at this place in earlier; -1: it isn't there any more.
+    // The present place of the record that is at this place in earlier; -1: it isn't among the rows.
     int PlaceOfRecord(const TTableRows& earlier, int place) const;
 
     void SetOrder(const QString& columns); // as "a;b"; rows that are equal in them are ordered by id
@@ -73,7 +73,7 @@ private:
     void CheckSeen(int place);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
     void CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes);
-    enum class TSameness { Stranger, Same, Evident }; // Evident: some value is unchanged, too
+    enum class TSameness { Stranger, Same, Evident }; // Evident: this is certain, and a value is unchanged
     TSameness Compare(int place, const TRow& seen);
     bool IsNumberKept(int place);
     bool OthersHave(int place, const std::vector<int>& columns) const;
@@ -93,7 +93,7 @@ private:
     TSqlCondition Filter_;
     TRowOrder Order_;
     TKnownRows Known_;
-    int VersionRead_ = 0; // FileVersion() at that time; other programs' writes change it
+    int VersionRead_ = 0; // FileVersion() at the last Read()
 
     TRowChanges Written_;   // by this program, and not settled
     TRowChanges Undecided_; // settled, in a transaction that may be rolled back

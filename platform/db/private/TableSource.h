@@ -9,7 +9,7 @@ struct sqlite3;
 
 // When a new record can get the id of an old one.
 enum class TNumberReuse {
-    AfterPacking, // VACUUM gives new ids, as no column holds them
+    AfterPacking, // VACUUM may give new ids, as no column holds them
     AfterLast,    // when the old one and all with greater ids are deleted
     Never,
 };

@@ -65,7 +65,7 @@ private:
     int UpdateCount_ = 0;
 };
 
-// A collection that knows whose it is.
+// A collection with an owner.
 class TOwnedCollection : public TCollection {
     Q_OBJECT
 

@@ -32,7 +32,7 @@ class TComponent : public TPersistent {
     Q_PROPERTY(int Tag READ Tag WRITE SetTag)
 
 public:
-    // The owner may be null. Nothing else calls it but New.
+    // The owner may be null. Only New calls this.
     virtual void Create(TComponent* owner);
 
     TComponent* Owner() const { return Owner_; }
@@ -62,7 +62,7 @@ public:
     virtual bool ExecuteAction(TCustomAction& action);
     virtual bool UpdateAction(TCustomAction& action);
 
-    // What a form's text needs.
+    // For reading and writing a form's text.
     virtual void Loaded(); // all of the form has been read
     virtual TComponent* GetParentComponent() const { return nullptr; }
     virtual void SetParentComponent(TComponent* parent) { Q_UNUSED(parent) }

@@ -147,7 +147,7 @@ TFormValue BoolValue(bool value) {
     return NameValue(value ? "True" : "False");
 }
 
-// By its name, where the key has one.
+// As "Ctrl+S", or as a number if the key has no name.
 TFormValue ShortCutValue(TShortCut shortCut) {
     const QString name = ShortCutToText({shortCut.Key, {}});
     const int key = shortCut.Key;

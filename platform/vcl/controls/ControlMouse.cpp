@@ -127,6 +127,7 @@ void TControl::WMCancelMode(TMessage&) {
 
 // The window's side
 
+// Passes a mouse message on to the windowless control that it is for. False: it is for this window.
 bool TWinControl::RouteMouse(TMessage& message) {
     if (message.Msg == WM_MOUSELEAVE) {
         PointerIsOver(nullptr);

@@ -29,7 +29,7 @@ enum TControlStyleFlag {
     csAcceptsControls = 0x1,
     csCaptureMouse = 0x2,
     csClickEvents = 0x8,
-    csSetCaption = 0x20, // a new name becomes the caption while that was the old name
+    csSetCaption = 0x20, // SetName changes the caption, too, if that was the old name
     csOpaque = 0x40,     // paints all of itself
     csDoubleClicks = 0x80,
     csDisplayDragImage = 0x800,

@@ -23,7 +23,7 @@ TControl* TDockDragObject::Control() const {
     return Control_;
 }
 
-// The nearest site that takes it.
+// The innermost site under the pointer that takes the control.
 TControl* TDockDragObject::FindTarget(TPoint screen) {
     const DestroyGuard guard(this);
     QPointer<TControl> control = TDragObject::FindTarget(screen);

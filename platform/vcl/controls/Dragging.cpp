@@ -178,7 +178,7 @@ void TDragging::End(bool drop) {
     if (!ended.Running_)
         return;
 
-    const auto freeObject = qScopeGuard([&] { Free(ended.Object_); }); // unless it has done so itself
+    const auto freeObject = qScopeGuard([&] { Free(ended.Object_); }); // unless it was freed meanwhile
     const QPointer<TControl> target = ended.Target_;
     ended.AskTarget(dsDragLeave);
     const bool accepted = drop && ended.Accepted_ && target;

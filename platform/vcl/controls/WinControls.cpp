@@ -22,12 +22,12 @@ void TWinControl::BeforeDestruction() {
     TForm* form = GetParentForm(this);
     Leaving_ = true;
     if (form && !IsDestroying())
-        form->ControlUnavailable(this); // while all of it can still take its leave
+        form->ControlUnavailable(this); // while the controls in it can still get CM_EXIT
     TControl::BeforeDestruction();
 }
 
 void TWinControl::Destroy() {
-    DespiteErrors([this] { ShowWindow(Handle_, TShowState::Hide); }); // with all inside at once
+    DespiteErrors([this] { ShowWindow(Handle_, TShowState::Hide); }); // all its children disappear at once
     while (ControlCount() > 0) {
         const QPointer<TControl> child = Controls(ControlCount() - 1);
         RemoveControl(child);
@@ -76,7 +76,7 @@ void TWinControl::CreateHandle() {
     for (size_t i = 0; !guard.Fired() && i < Windows_.size();) {
         const TWinControl* child = Windows_[i];
         Windows_[i]->HandleNeeded();
-        if (!guard.Fired() && i < Windows_.size() && Windows_[i] == child) // else the next one has its place
+        if (!guard.Fired() && i < Windows_.size() && Windows_[i] == child) // else the next child is at i now
             ++i;
     }
     if (!guard.Fired() && Visible_)

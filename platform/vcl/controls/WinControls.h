@@ -63,7 +63,7 @@ public:
     TWinControl* FindNextControl(TWinControl* current, bool forward, bool checkTabStop,
                                  bool checkParent) const;
     void SelectNext(TWinControl* current, bool forward, bool checkTabStop);
-    // Where the focus goes when nobody says where: the next tab stop outside of the control that it leaves.
+    // Where the focus goes when left gets hidden, disabled or freed: the next tab stop outside of it.
     TWinControl* FindFocusPlace(const TWinControl* left) const;
     virtual bool TakesStrayFocus() const { return true; } // false: only the user gives it the focus
     void SelectFirst();

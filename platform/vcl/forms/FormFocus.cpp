@@ -110,8 +110,7 @@ bool TForm::TakeFocusStep(TFocusReason reason) {
     return true;
 }
 
-// A control that raises in its exit keeps the focus, unless its handler has moved the focus or the control
-// can't have it any more.
+// A control that raises in CM_EXIT keeps the focus, if it still can and no handler has moved the focus.
 void TForm::LeaveInnermost() {
     if (FinishComposing())
         return; // its handlers may have changed Entered_

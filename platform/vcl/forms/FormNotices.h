@@ -4,5 +4,5 @@
 // can't save raises, and the form stays open.
 inline constexpr int CM_FORMCLOSING = 0xB101;
 
-// Sends it to all forms before the program ends, except modal dialogs: these are cancelled.
+// Sends CM_FORMCLOSING to all forms before the program ends, except modal dialogs: these are cancelled.
 void SaveInputOfForms();

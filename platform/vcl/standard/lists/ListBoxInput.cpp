@@ -188,7 +188,7 @@ void TCustomListBox::FollowMouse(TPoint point) {
 
 void TCustomListBox::WMLButtonUp(TMessage& message) {
     if (ControlState().testFlag(csLButtonDown)) {
-        FinishPress(); // before anybody hears of a click
+        FinishPress(); // before OnClick
         if (Pressed_ >= 0 && !Selecting_ && IsTremble(PressPoint_, message.Point))
             message.Point = PressPoint_; // so that it is a click, even just outside of the list
     }
@@ -200,7 +200,7 @@ void TCustomListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int 
         return TBorderedControl::MouseUp(button, shift, x, y);
     const DestroyGuard guard(this);
     if (std::exchange(Pressed_, -1) >= 0 && !ClientRect().Contains({x, y}))
-        Click(); // the release inside of the list has been one already
+        Click(); // a release inside of the list has clicked already
     if (!guard.Fired())
         TBorderedControl::MouseUp(button, shift, x, y);
 }

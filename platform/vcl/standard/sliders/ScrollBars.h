@@ -47,7 +47,7 @@ public:
 protected:
     virtual void Change();
     virtual void Scroll(TScrollCode code, int& position);
-    // The user did something with the bar; where that leads is decided here.
+    // Called for all that the user does with the bar; decides on the new position.
     virtual void HandleScroll(TScrollCode code, int trackPosition);
 
     void Paint() override;

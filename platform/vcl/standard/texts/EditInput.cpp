@@ -72,7 +72,7 @@ void TCustomEdit::MoveCaret(int index, bool select) {
     SelectByUser(select ? Shown().Anchor : index, index);
 }
 
-// To the nearest row that there is.
+// As far as there are rows.
 void TCustomEdit::MoveByRows(int rows, bool select) {
     const int from = Rows().RowOf(Caret());
     const int to = std::clamp(from + rows, 0, Rows().Count() - 1);
@@ -207,7 +207,7 @@ void TCustomEdit::WMContextMenu(TMessage& message) {
         return;
     message.Result = 1;
     const bool isByMouse = message.Point != TPoint{-1, -1};
-    if (!Focused() && CanFocus()) // Mouse doesn't select all, which a paste would replace
+    if (!Focused() && CanFocus()) // Mouse: AutoSelect doesn't select all, which a paste would replace
         TakeFocus(isByMouse ? TFocusReason::Mouse : TFocusReason::Program);
     if (guard.Fired())
         return;

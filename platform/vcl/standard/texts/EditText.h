@@ -32,7 +32,7 @@ public:
     int Length() const { return int(Text().size()); }
     int Caret() const { return Shown_.Caret; }
     void Select(int anchor, int caret);
-    int Next(int index) const { return EndAt(index + 1); } // where the caret can stand next to a place
+    int Next(int index) const { return EndAt(index + 1); } // the caret's next place behind index
     int Previous(int index) const { return StartAt(index - 1); }
 
     // Lines consist of words, single characters between them, and runs of blanks or of punctuation.

@@ -143,7 +143,7 @@ private:
     struct TComposed {
         QString Text;
         int Caret = 0;
-        int Marked = 0; // length from Caret of the part that is being converted
+        int Marked = 0; // from Caret to the other end of the part that is being converted
     };
     TComposed Composed_;         // by an input method: seen in the place of the selection, but not typed yet
     mutable TTextRows SeenRows_; // Rows() while there is a composed text
