@@ -31,7 +31,7 @@ bool TDataSource::SaveEdited(TDataSet* dataSet) {
     return !isEdited || WhileAlive(this, [=] { dataSet->CheckBrowseMode(); });
 }
 
-// Whoever edits a record of the old or the new dataset can't go on: the controls read it anew.
+// Edits in the old and the new dataset are saved first, as the controls then read everything anew.
 void TDataSource::SetDataSet(TDataSet* dataSet) {
     const QPointer<TDataSet> next = dataSet;
     if (next == DataSet_ || !SaveEdited(DataSet_) || !SaveEdited(next))
@@ -40,7 +40,7 @@ void TDataSource::SetDataSet(TDataSet* dataSet) {
         std::erase(DataSet_->Sources_, this);
     DataSet_ = next;
     if (DataSet_)
-        DataSet_->Sources_.push_back(this); // which it leaves when it goes
+        DataSet_->Sources_.push_back(this); // until Destroy
     TellLinks(
         this, [this] { return Links_; }, [](TDataLink& link) { link.HearAnew(); });
 }
@@ -83,11 +83,11 @@ bool TDataLink::Edit() {
 void TDataLink::SetBufferCount(int count) {
     BufferCount_ = std::max(count, 1);
     FollowCursor();
-    HeardTop_ = Top_; // who sets it reads the window anew
+    HeardTop_ = Top_; // the caller reads the whole window anew
 }
 
-// At once, as they are asked for whenever the window moves. A new record stands at the cursor, and so is
-// always among them.
+// Copies all ids in one go, as this is called whenever the window moves. A new record is always in the
+// window, since the cursor is at it.
 std::vector<qint64> TDataLink::RowIds() const {
     if (!Active())
         return {};
@@ -132,8 +132,8 @@ int TDataLink::Stage() const {
     return !Active() ? Closed : DataSet()->IsEditing() ? DataSet()->EditNumber_ : Browsing;
 }
 
-// Tells one of the news, as its handler may free the link: of an edit, then of rows, then of values. A link
-// that has yet to follow the cursor does that before it hears that somebody edits there.
+// Tells the link one thing only, as the handler may free it: first of opening or an edit, then of rows, then
+// of values in the edited record. Only a move of the cursor is told before the edit that began there.
 void TDataLink::HearNext() {
     const auto take = [this](int news) { return std::exchange(Unheard_, Unheard_ & ~news) & news; };
     const int stage = Stage();

@@ -9,7 +9,7 @@ class TDataSet;
 class TDataLink;
 class TField;
 
-using TDataLinks = QVarLengthArray<TDataLink*, 8>; // no memory is asked for at each step of the cursor
+using TDataLinks = QVarLengthArray<TDataLink*, 8>; // no heap allocation at each step of the cursor
 
 // Joins controls to a dataset, which can be exchanged here for all of them.
 class TDataSource : public TComponent {
@@ -34,7 +34,7 @@ private:
     TDataLinks Links_;
 };
 
-// What one control hears of a dataset, and its window of rows around the cursor.
+// Tells a control what happens in a dataset, and keeps the control's window of rows around the cursor.
 class TDataLink {
 public:
     TDataLink() = default;
@@ -61,27 +61,29 @@ public:
     void SetActiveRecord(int row); // the fields read this row until it is set back
     void PlaceCursorAt(int row);   // shifts the window, as far as there are rows
 
-    // What happened to the rows since they were last taken, though the link was silenced or busy then.
+    // The rows that have changed since the last TakeChanges, also while controls were disabled.
     const TRowChanges& Changes() const { return Changes_; }
     TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
 
     virtual void ActiveChanged() {}
-    virtual void DataSetChanged() {} // a record, which may have come, gone or moved
-    virtual void DataSetScrolled(int distance) { Q_UNUSED(distance) } // of the window, not of the cursor
+    virtual void DataSetChanged() {} // one record was added, deleted, moved or written
+    virtual void DataSetScrolled(int distance) { Q_UNUSED(distance) } // by which the window moved
     virtual void EditingChanged() {}
-    virtual void LayoutChanged() { DataSetChanged(); } // any rows may be others
-    virtual void LooksChanged(); // they are the same; who edits the one at the cursor goes on
-    virtual void NoteLooks(const TRowChanges& ofRows) { Changes_.Add(ofRows); } // first, also when silenced
-    virtual void RecordChanged(TField* field) { Q_UNUSED(field) }               // null: several
-    virtual void RecordRenumbered(qint64 old, qint64 now) { // as it was saved; all hear it, to note it only
+    virtual void LayoutChanged() { DataSetChanged(); } // any rows may have changed
+    virtual void LooksChanged(); // unchanged rows look different; by default, ignored during an edit
+    // Comes before LooksChanged, and also while controls are disabled.
+    virtual void NoteLooks(const TRowChanges& ofRows) { Changes_.Add(ofRows); }
+    virtual void RecordChanged(TField* field) { Q_UNUSED(field) } // null: several fields
+    // Post has given the record another id. Comes also while controls are disabled, so it may only be noted.
+    virtual void RecordRenumbered(qint64 old, qint64 now) {
         Q_UNUSED(old)
         Q_UNUSED(now)
     }
     virtual void UpdateData() {} // the last moment to write what is still in an editor
-    virtual void FocusControl(TField*& field) { Q_UNUSED(field) } // null when done
+    virtual void FocusControl(TField*& field) { Q_UNUSED(field) } // sets field to null when done
 
 protected:
-    void DoubtAllRows() { Changes_.AddAll(); } // for who knows them by their places
+    void DoubtAllRows() { Changes_.AddAll(); } // when it isn't known which have changed
 
 private:
     friend class TDataSet;
@@ -89,13 +91,13 @@ private:
 
     enum TNews {
         Scrolled = 1,                         // the cursor was moved
-        Changed = 2,                          // one record has other values, came or went
-        Looks = 4,                            // the rows are the same, and look different
-        AnyRows = Scrolled | Changed | Looks, // together: all rows may be others
+        Changed = 2,                          // one record was written, added or deleted
+        Looks = 4,                            // unchanged rows look different
+        AnyRows = Scrolled | Changed | Looks, // together: any rows may have changed
         Written = 8,                          // the edited record has other values
-        Anew = 16,                            // the dataset is another one, or has other fields
+        Anew = 16,                            // another dataset, or other fields in it
     };
-    enum TStage { Closed = -1, Browsing }; // while somebody edits: the number of the edit
+    enum TStage { Closed = -1, Browsing }; // during an edit: its EditNumber_
 
     int Stage() const;
     int TopAround(int cursor) const;
@@ -106,12 +108,12 @@ private:
     TDataSource* Source_ = nullptr;
     int BufferCount_ = 1;
     int Top_ = 0;
-    int HeardTop_ = 0;   // when it last heard of its rows
-    int Stage_ = Closed; // of the dataset, as far as it has heard
-    int Unheard_ = 0;    // the news that came together while it was silenced, or others heard them first
+    int HeardTop_ = 0;   // Top_ when the link was last told of its rows
+    int Stage_ = Closed; // the dataset's Stage(), as the link was last told
+    int Unheard_ = 0;    // TNews that the link wasn't told yet
     TRowChanges Changes_;
 };
 
-// Each link hears it, also when one before it raises. A handler can take away links, sources and the teller.
+// Calls tell for each link, also after one has raised. Handlers may free links, sources and the teller.
 void TellLinks(const TPersistent* teller, const std::function<TDataLinks()>& links,
                const std::function<void(TDataLink&)>& tell);

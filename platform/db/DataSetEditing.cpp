@@ -21,8 +21,8 @@ void TDataSet::Edit() {
     Tell(Rows_->Changes().IsEmpty() ? 0 : TDataLink::Written);
 }
 
-// Where others have changed one of the records since it was seen, it is shown first, and nothing else
-// happens.
+// When another program has changed one of the records since it was shown, nothing is done but to move the
+// cursor there, show the new values and raise.
 void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     try {
         use();
@@ -35,8 +35,8 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     }
 }
 
-// Shows what the program has written past this dataset, as by keys that cascade: Locate finds records by what
-// the file holds.
+// Shows what the program has written without this dataset, as by cascading keys, since Locate searches in the
+// database itself.
 bool TDataSet::ShowWrites() {
     if (Rows_->IsSettled())
         return true;
@@ -82,7 +82,7 @@ void TDataSet::LeaveEditState() {
 }
 
 void TDataSet::WriteColumn(TField* field, int column, const TVariant& value) {
-    if (State_ == dsEdit && VarIsEmpty(Seen_[column])) // a picture that nobody had asked for
+    if (State_ == dsEdit && VarIsEmpty(Seen_[column])) // a picture that wasn't read yet
         Seen_[column] = Rows_->Value(RowAt(Cursor_), column);
     Edited_[column] = value;
     ++Written_[column];
@@ -106,7 +106,7 @@ void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
     Tell(TDataLink::Written);
 }
 
-// The database gives numbers only to new records.
+// An AutoInc field may be empty in a new record only, which gets its number from the database.
 void TDataSet::CheckRequired() const {
     const auto isRequired = [this](const TField& field) {
         return field.Required || (State_ == dsEdit && field.DataType() == ftAutoInc);
@@ -131,9 +131,9 @@ void TDataSet::Post() {
     const qint64 oldId = IdAt(Cursor_);
     const qint64 id = oldRow < 0 ? Rows_->Insert(changes) : Rows_->Update(oldRow, Seen_, changes);
 
-    // It is saved: whatever fails from here on must not have it saved again.
+    // The record is saved: an error from here on must not have it saved again.
     LeaveEditState();
-    Rows_->NoteChange(id); // a new one was shown, though the filter may hide it now
+    Rows_->NoteChange(id); // also a new one that the filter hides now, as it was shown
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
                   StandAt(Rows_->PlaceOf(id));
@@ -169,7 +169,7 @@ void TDataSet::Delete() {
     DeleteRows({RowAt(Cursor_)});
 }
 
-// One that is being edited goes as it is: saved, it might hide behind the filter and stay.
+// An edited record that is to be deleted isn't saved first: the filter might hide it, and it would stay.
 void TDataSet::DeleteRecords(QStringList bookmarks) {
     CheckCanModify();
     if (!bookmarks.contains(Bookmark()) && !CheckBrowseMode())
@@ -183,8 +183,8 @@ void TDataSet::DeleteRecords(QStringList bookmarks) {
         DeleteRows(rows);
 }
 
-// The cursor stays at its record. When that goes, it stands at the one behind the last, unless the database
-// has kept that.
+// The cursor stays at its record. If that is deleted, the cursor moves behind the last of the rows, or to
+// that last one when a trigger has kept it.
 void TDataSet::DeleteRows(const std::vector<int>& rows) {
     std::vector<int> going = rows;
     std::ranges::sort(going);

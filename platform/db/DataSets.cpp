@@ -12,7 +12,7 @@ static const TVariant& ItemOf(const TVariant& values, int index) {
     return VarIsArray(values) ? values[values.LowBound() + index] : values;
 }
 
-// An error here doesn't keep others from hearing of the new region.
+// An error here doesn't keep other listeners from hearing of the new regional settings.
 TDataSet::TDataSet()
     : RegionalListener_(
           AddRegionalListener([this] { DespiteErrors([this] { TellLooks(TRowChanges::OfAll()); }); })) {}
@@ -35,12 +35,12 @@ void TDataSet::SetDatabase(TDatabase* database) {
 void TDataSet::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
     if (component == Database_) {
-        Database_ = nullptr; // nobody can open the dataset again
+        Database_ = nullptr; // so that no handler opens the dataset again
         CloseAnyway();
     }
 }
 
-// Nobody can be asked any more whether an edit shall be saved.
+// An edit is discarded: no handler may be called any more to save it.
 void TDataSet::Destroy() {
     while (!Sources_.empty())
         DespiteErrors([this] { Sources_.back()->SetDataSet(nullptr); });
@@ -51,12 +51,12 @@ void TDataSet::Destroy() {
     TComponent::Destroy();
 }
 
-// An edit that can't be saved is lost with the database.
+// Closes the dataset also when its edit can't be saved; the edit is lost then.
 void TDataSet::CloseAnyway() {
     const DestroyGuard gone(this);
     try {
         SetActive(false);
-    } catch (const Exception&) { // perhaps a link's own trouble
+    } catch (const Exception&) { // the edit can't be saved, or a link raised after the closing
     }
     if (!gone.Fired() && Active()) {
         LeaveEditState();
@@ -135,7 +135,7 @@ void TDataSet::Refresh() {
 
 // What the links hear
 
-// Those that hear now what happens; or all, whoever is silenced.
+// The links to tell now: without visual controls while they are disabled, unless all are asked for.
 TDataLinks TDataSet::Links(bool all) const {
     TDataLinks links;
     for (const TDataSource* source : Sources_)
@@ -145,7 +145,8 @@ TDataLinks TDataSet::Links(bool all) const {
     return links;
 }
 
-// What is typed belongs to the record whose editing a link has heard of, though it is silenced since.
+// Lets links write what is still in their editors, also while controls are disabled. A link that wasn't told
+// of this edit yet has a text for another record, and is left out.
 void TDataSet::TakeWhatIsTyped() {
     const auto links = [this] {
         auto links = Links(/*all*/ true);
@@ -155,9 +156,9 @@ void TDataSet::TakeWhatIsTyped() {
     TellLinks(this, links, [](TDataLink& link) { link.UpdateData(); });
 }
 
-// The one way in which links hear of what was done. Also who is silenced knows at once where the cursor is
-// and which rows have changed; he hears of it when he may. What others have made of the edited record is a
-// change once that ends.
+// All that links are told of the dataset goes through here. Disabled controls' links, too, note the cursor's
+// place and the changed rows at once; they are told when the controls are enabled. Row changes that are noted
+// during an edit are told when it ends.
 void TDataSet::Tell(int news) {
     const TRowChanges changes = Rows_ && State_ != dsEdit ? Rows_->TakeChanges() : TRowChanges();
     if (!changes.IsEmpty())
@@ -171,17 +172,17 @@ void TDataSet::Tell(int news) {
         TellLinks(
             this, [this] { return Links(); }, [](TDataLink& link) { link.HearNext(); });
     };
-    InAnyCase(this, hear, [&] { InAnyCase(this, hear, hear); }); // each time of one thing, as HearNext says
+    InAnyCase(this, hear, [&] { InAnyCase(this, hear, hear); }); // each HearNext tells one of three things
 }
 
-// The rows are the same; these look different.
+// No value has changed, but these rows look different, as after a change of DisplayFormat.
 void TDataSet::TellLooks(const TRowChanges& ofRows) {
     for (TDataLink* link : Links(/*all*/ true))
         link->NoteLooks(ofRows);
     Tell(TDataLink::Looks);
 }
 
-// Who was silenced looks again where the cursor is, and at what is written there.
+// Controls that were disabled read the cursor's place and the edited record again.
 void TDataSet::EnableControls() {
     if (Disabled_ == 0 || --Disabled_ > 0)
         return;
@@ -220,7 +221,8 @@ void TDataSet::StandAt(int place) {
         Rows_->Remember(row);
 }
 
-// Who shows only some rows reads them to paint. What can't be read raises here, while all is in its place.
+// Reads the rows that links will show once the cursor is at place. What can't be read raises here, before the
+// cursor has moved.
 void TDataSet::ReadWindowsAround(int place) {
     for (const TDataLink* link : Links()) {
         if (link->BufferCount() == 1)
@@ -239,8 +241,8 @@ void TDataSet::MoveTo(int place, bool bof, bool eof) {
     Tell(Rows_->Changes().IsEmpty() ? TDataLink::Scrolled : 0);
 }
 
-// A new record into which nothing was put goes as soon as it is left: the way counts from its neighbours
-// then.
+// A new record that wasn't modified vanishes when the cursor leaves it: the distance then counts from its
+// neighbours.
 int TDataSet::MoveBy(int distance) {
     const int newPlace = NewPlace_;
     const int count = RecordCount();
@@ -335,7 +337,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
             if (ignoreCase)
                 value = WithoutCase(value.ToText());
         } else {
-            tests << QuotedSqlName(column.Name) + " IS ?"; // as an index knows it
+            tests << QuotedSqlName(column.Name) + " IS ?"; // the bare column, so that an index helps
         }
         condition.Values.push_back(value);
     }
@@ -376,7 +378,7 @@ TVariant TDataSet::Lookup(const QString& names, const TVariant& values, const QS
     return RowValues(FindRow(names, values, options), resultNames);
 }
 
-// The field reads the record that was found, so that its own handler can make the text.
+// The field reads the record that was found, so that its OnGetText can make the text.
 QString TDataSet::LookupText(const QString& names, const TVariant& values, const QString& resultName) {
     const TField* field = FieldByName(resultName);
     const int row = FindRow(names, values, {});

@@ -14,9 +14,9 @@ enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert };
 
 namespace DataSetOptions {
 enum TLocateOption {
-    loCaseInsensitive = 1, // both for texts
-    loPartialKey = 2,
-    loImpatient = 4, // raises at once when another program writes
+    loCaseInsensitive = 1, // for texts
+    loPartialKey = 2,      // for texts: "Os" finds "Oslo"
+    loImpatient = 4,       // raises at once when another program writes
 };
 Q_DECLARE_FLAGS(TLocateOptions, TLocateOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TLocateOptions)
@@ -37,16 +37,16 @@ public:
     ~TDataSet() override;
 
     TDatabase* Database() const { return Database_; }
-    void SetDatabase(TDatabase* database); // while it is closed
+    void SetDatabase(TDatabase* database); // while the dataset is closed
 
     bool Active() const { return State_ != dsInactive; }
     void SetActive(bool active);
     TDataSetState State() const { return State_; }
     bool IsEditing() const { return State_ == dsEdit || State_ == dsInsert; }
     bool Modified() const { return Modified_; }
-    void ClearModified() { Modified_ = false; } // what was written so far is saved only with more
+    void ClearModified() { Modified_ = false; } // moving on then discards the edit, unless more is written
     bool CanModify() const;
-    bool IsOutdated() const; // a query: somebody has written into the database since it was read
+    bool IsOutdated() const; // a query's rows: the database was written to since they were read
     bool IsSequenced() const { return true; }
     bool IsUniDirectional() const { return false; }
 
@@ -58,7 +58,7 @@ public:
     void Last();
     void Next() { MoveBy(1); }
     void Prior() { MoveBy(-1); }
-    int MoveBy(int distance); // answers the rows really moved
+    int MoveBy(int distance); // returns how many rows it has moved
     int RecNo() const;        // from 1; -1 in a new record
     void SetRecNo(int number);
     int RecordCount() const;      // without a new one
@@ -67,7 +67,7 @@ public:
     // Names and values as "a;b" and a list of two.
     bool Locate(const QString& names, const TVariant& values, TLocateOptions options = {});
     TVariant Lookup(const QString& names, const TVariant& values, const QString& resultNames,
-                    TLocateOptions options = {}); // doesn't move
+                    TLocateOptions options = {}); // doesn't move the cursor
     QString LookupText(const QString& names, const TVariant& values, const QString& resultName); // as shown
     TVariant FieldValues(const QString& names) const { return FieldValuesOf(GetFieldList(names)); }
     void SetFieldValues(const QString& names, const TVariant& values) {
@@ -75,7 +75,7 @@ public:
     }
 
     QString Bookmark() const;                          // empty in a new record
-    qint64 RowId() const { return IdAt(ReadPlace()); } // the same as a number, which a new one has, too
+    qint64 RowId() const { return IdAt(ReadPlace()); } // Bookmark() as a number; a new record has one, too
     qint64 IdAt(int place) const;
     void SetBookmark(const QString& bookmark);
     bool BookmarkValid(const QString& bookmark) const { return RowOf(bookmark) >= 0; }
@@ -88,12 +88,12 @@ public:
     void Post();
     void Cancel();
     void Delete();
-    void DeleteRecords(QStringList bookmarks); // all that are still there, or none
-    bool CheckBrowseMode(); // false when a handler closed or freed the dataset, or edits again
+    void DeleteRecords(QStringList bookmarks); // all that still exist, or none when it raises
+    bool CheckBrowseMode(); // ends an edit; false when a handler closed or freed the dataset, or edits again
     void Refresh();
 
-    // What was written into the record so far. Who takes back what he wrote between two of these leaves what
-    // others have written since.
+    // What was written into the record so far. TakeBack undoes what was written between two of these, but
+    // leaves columns alone that were written again later.
     struct TEdits {
         std::vector<TVariant> Values;
         std::vector<int> Written; // how often
@@ -113,8 +113,8 @@ public:
     TField* FieldByName(const QString& name) const; // raises EDatabaseError
     std::vector<TField*> GetFieldList(const QString& names) const;
 
-    // Filter: "[Name] LIKE 'A%' AND (Points > 5 OR Points IS NULL)". One that can't be read raises, and the
-    // old one stays.
+    // Filter: "[Name] LIKE 'A%' AND (Points > 5 OR Points IS NULL)". A text that can't be parsed raises, and
+    // the old filter stays.
     const QString& Filter() const { return Filter_.Text; }
     void SetFilter(const QString& text) { ApplyFilter({text, Filter_.Options, Filter_.On}); }
     TFilterOptions FilterOptions() const { return Filter_.Options; }
@@ -155,11 +155,11 @@ private:
     int ShownCount() const;
     int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
     void SetReadPlace(int place) { ReadPlace_ = place == std::max(Cursor_, 0) ? -1 : place; }
-    int RowAt(int place) const; // among those of the database; -1: the new record, or none
+    int RowAt(int place) const; // its place in Rows_; -1: the new record, or none
     int RowOf(const QString& bookmark) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);
-    void StandAt(int place); // tells nobody; -1: where the cursor is, though its record has gone
+    void StandAt(int place); // tells no link; -1: keeps the place, though its record has gone
     void BeginInsert(int place);
     void LeaveEditState();
 
@@ -189,22 +189,22 @@ private:
     bool DefaultFields_ = true;
     TFilter Filter_;
 
-    std::unique_ptr<TTableRows> Rows_; // while it is open
+    std::unique_ptr<TTableRows> Rows_; // null while closed
     TDataSetState State_ = dsInactive;
-    int EditNumber_ = 0; // of the last one
+    int EditNumber_ = 0; // counts the edits, so that links notice a new one
     int Cursor_ = -1;
     int NewPlace_ = -1;                                 // of the record that is being inserted
-    qint64 NewId_ = std::numeric_limits<qint64>::min(); // of that, or the last one
+    qint64 NewId_ = std::numeric_limits<qint64>::min(); // its id until it is saved; else the last one's
     int ReadPlace_ = -1; // what the fields read instead of the record at the cursor
     bool Bof_ = true;
     bool Eof_ = true;
 
     std::vector<TVariant> Seen_;   // as the record was when somebody began to edit it
-    std::vector<TVariant> Edited_; // Empty for pictures that nobody has asked for
+    std::vector<TVariant> Edited_; // Empty for a picture that wasn't read
     std::vector<int> Written_;     // how often
     bool Modified_ = false;
 
     int Disabled_ = 0;
-    bool MakingText_ = false; // a handler does, for one of the fields
+    bool MakingText_ = false; // while a field's OnGetText runs
     const int RegionalListener_;
 };

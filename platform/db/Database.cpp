@@ -34,13 +34,13 @@ std::shared_ptr<sqlite3> TDatabase::Connection() const {
 void TDatabase::Execute(const QString& sql) {
     const auto connection = Connection();
     const bool wasBegun = !sqlite3_get_autocommit(connection.get());
-    if (wasBegun && sql.contains("ROLLBACK", Qt::CaseInsensitive)) // of a part of it SQLite tells nobody
+    if (wasBegun && sql.contains("ROLLBACK", Qt::CaseInsensitive)) // ROLLBACK TO a savepoint calls no hook
         TTableRows::NoteRollback(connection.get());
     try {
         CheckSql(connection.get(),
                  sqlite3_exec(connection.get(), sql.toUtf8().constData(), nullptr, nullptr, nullptr));
     } catch (const EDatabaseError&) {
-        if (!wasBegun) // nobody would end it: all that is saved from here on would be lost at the end
+        if (!wasBegun) // a transaction left open would lose all later changes
             sqlite3_exec(connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }

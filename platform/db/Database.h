@@ -17,11 +17,11 @@ class TDatabase : public TComponent {
 public:
     Q_INVOKABLE TDatabase() = default;
 
-    void Open(const QString& fileName); // made when it isn't there; ":memory:" for none
+    void Open(const QString& fileName); // creates a missing file; ":memory:" uses none
     void Close();                       // open datasets keep the file until they close
     bool Connected() const { return Connection_ != nullptr; }
 
-    // Any number of statements. A transaction that they begin is taken back when one of them fails.
+    // Runs any number of statements. When one fails, a transaction that they began is rolled back.
     void Execute(const QString& sql);
 
     // Raises EDatabaseError when there is none.

@@ -7,7 +7,7 @@ TTableSource TDbTable::OpenSource(const std::shared_ptr<sqlite3>& connection) {
     return OpenTable(connection, TableName);
 }
 
-// Only A to Z become small, as everywhere in names: "Ä" and "ä" are two.
+// Only A to Z ignore case, as in all names: "Ä" and "ä" are different.
 static QString SmallName(const QString& name) {
     return QString::fromUtf8(name.toUtf8().toLower());
 }

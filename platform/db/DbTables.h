@@ -11,7 +11,7 @@ class TDbTable : public TDataSet {
 public:
     Q_INVOKABLE TDbTable() = default;
 
-    // Both count from the next opening or Refresh.
+    // Both take effect at the next opening or Refresh.
     QString TableName;
     QString IndexFieldNames; // the order of the rows, as "a;b"
 
@@ -20,7 +20,7 @@ protected:
     QString RowOrder() const override { return IndexFieldNames; }
 };
 
-// Values for the names that a query's text has as ":name". Those without one are Null.
+// Values for a query's parameters, which its text has as ":name". Those that weren't set are Null.
 class TParams : public TPersistent {
     Q_OBJECT
 
@@ -43,7 +43,7 @@ class TDbQuery : public TDataSet {
 public:
     Q_INVOKABLE TDbQuery() = default;
 
-    QString SQL; // it and the values count from the next opening or Refresh
+    QString SQL; // takes effect, as the parameters do, at the next opening or Refresh
     TParams* Params() const { return Params_.get(); }
 
     void Create(TComponent* owner) override;

@@ -62,14 +62,15 @@ void TField::Destroy() {
     TComponent::Destroy();
 }
 
-// It has been set, whatever those say who hear of it. What a handler sets as it makes a text is for that
-// text.
+// The setting stays even when a control that is told of it raises. What OnGetText sets is only for the text
+// that it makes, so no control is told.
 void TField::SettingChanged(bool inTexts) {
     if (DataSet_ && !DataSet_->MakingText_)
         DespiteErrors([&] { DataSet_->TellLooks(inTexts ? TRowChanges::OfAll() : TRowChanges()); });
 }
 
-// That whose values it has. Another dataset may make its fields as it opens.
+// The field whose type and size count: for a lookup field its ResultField, found by name each time, as the
+// other dataset may create its fields anew.
 const TField& TField::Shown() const {
     const TField* result = IsLookup() ? Lookup_.DataSet->FindField(Lookup_.ResultField) : nullptr;
     return result ? *result : *this;

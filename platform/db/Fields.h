@@ -9,7 +9,7 @@ class TDataSet;
 class TField;
 class TLookupLink;
 
-// A setting that controls show with a field, or with its texts. They hear when it gets another value.
+// A setting that changes how controls show a field or, inTexts, its values. They are told of each change.
 template <class T, bool inTexts>
 class TFieldSetting {
 public:
@@ -32,8 +32,8 @@ using TFieldLook = TFieldSetting<T, false>;
 template <class T>
 using TFieldTexts = TFieldSetting<T, true>;
 
-// One column of a dataset: reads and writes the value in the current record. Made by the dataset when it
-// opens, or before that in code, to keep it and its settings.
+// One column of a dataset: reads and writes the value in the current record. A dataset creates its fields
+// when it opens, unless code has created them before, with settings of their own.
 class TField : public TComponent {
     Q_OBJECT
     Q_PROPERTY(QString FieldName MEMBER FieldName)
@@ -47,7 +47,8 @@ public:
     Q_INVOKABLE TField();
     ~TField() override;
 
-    // A field with all four shows a value of another dataset's record, found by this one's keys.
+    // With all four set, the field shows ResultField of that record in DataSet whose LookupKeyFields have the
+    // values of this record's KeyFields.
     struct TLookup {
         QString KeyFields;
         TDataSet* DataSet = nullptr;
@@ -58,32 +59,32 @@ public:
     QString FieldName;
     TFieldLook<QString> DisplayLabel{this};
     TFieldTexts<QString> EditMask{this};
-    QString Origin; // the column's name in SQL, when that is another
+    QString Origin; // another name that filters may use, as "players.name"
     TFieldLook<TAlignment> Alignment{this, taLeftJustify};
     bool ReadOnly = false;
     bool Required = false;
     TFieldLook<int> DisplayWidth{this, 10};                // in characters
-    using TGetTextEvent = TEvent<TField*, QString&, bool>; // whether for display
+    using TGetTextEvent = TEvent<TField*, QString&, bool>; // the bool: for display
     TFieldTexts<TGetTextEvent> OnGetText{this};
     TEvent<TField*, const QString&> OnSetText;
 
     TDataSet* DataSet() const { return DataSet_; }
-    void SetDataSet(TDataSet* dataSet); // while that is closed
+    void SetDataSet(TDataSet* dataSet); // both datasets must be closed
     const TLookup& Lookup() const { return Lookup_; }
     void SetLookup(const TLookup& lookup);
     bool IsLookup() const { return Lookup_.DataSet != nullptr; }
 
     QString DisplayName() const { return DisplayLabel->isEmpty() ? FieldName : DisplayLabel; }
     TFieldType DataType() const { return Shown().DataType_; }
-    int Size() const { return Shown().Size_; } // most characters of a text; 0: any number
+    int Size() const { return Shown().Size_; } // maximum length of a text; 0: unlimited
     bool IsBlob() const;
     bool CanModify() const;
     virtual bool IsValidChar(QChar character) const;
 
-    TVariant Value() const; // Null for what isn't of the column's type, which only the texts show
+    TVariant Value() const; // Null for a value of another type than the column's, which only the texts show
     void SetValue(const TVariant& value); // raises EDatabaseError when it doesn't fit
     bool IsNull() const { return VarIsNull(Value()); }
-    bool HasTextsWithoutValue() const; // that show what isn't of the column's type in some record
+    bool HasTextsWithoutValue() const; // some record holds a value of another type than the column's
     QString DisplayText() const { return ShownText(true); }
     QString Text() const { return ShownText(false); } // to be edited
     void SetText(const QString& text);
@@ -100,7 +101,7 @@ private:
     template <class T, bool inTexts>
     friend class TFieldSetting;
 
-    bool HasColumn() const { return !Link_ && Column_ >= 0; } // who looks in a list has none, also without it
+    bool HasColumn() const { return !Link_ && Column_ >= 0; } // a lookup field never has one
     TVariant Stored() const;
     QString ShownText(bool forDisplay) const;
     void SettingChanged(bool inTexts);

@@ -13,7 +13,7 @@ bool TRowChanges::Has(qint64 id) const {
 }
 
 void TRowChanges::Add(qint64 id) {
-    constexpr size_t Most = 1000; // reading all rows is quicker then
+    constexpr size_t Most = 1000; // with more, reading all rows is quicker
     const auto place = std::ranges::lower_bound(Ids_, id);
     if (All_ || (place != Ids_.end() && *place == id))
         return;

@@ -4,13 +4,13 @@
 
 #include <vector>
 
-// Which rows of a dataset came, went, moved or have other values. What they are now the dataset tells: any
-// number of changes add up to one. While others change, the rows that aren't named keep their order.
+// The ids of rows that were added, deleted, moved or written, not what happened to them: the dataset has
+// their present state. All other rows keep their order.
 class TRowChanges {
 public:
     static TRowChanges OfAll();
 
-    bool All() const { return All_; }                       // they are too many, or nobody knows which
+    bool All() const { return All_; }                       // too many to list, or not known which
     const std::vector<qint64>& Ids() const { return Ids_; } // each once
     bool IsEmpty() const { return !All_ && Ids_.empty(); }
     bool Has(qint64 id) const;
@@ -22,5 +22,5 @@ public:
 
 private:
     bool All_ = false;
-    std::vector<qint64> Ids_; // going up
+    std::vector<qint64> Ids_; // ascending
 };

@@ -94,8 +94,8 @@ private:
 struct TComparison {
     const char* Symbol;
     const char* Mirrored; // with its sides exchanged
-    bool NullPasses;      // a row without value, compared with one
-    const char* WithNull; // a row compared with Null
+    bool NullPasses;      // whether Null passes when it is compared with a value
+    const char* WithNull; // the test when a column is compared with Null
 };
 constexpr TComparison Comparisons[] = {
     {"=", "=", false, "%1 IS NULL"},  {"<>", "<>", true, "%1 IS NOT NULL"}, {"<", ">", true, "0"},
@@ -125,7 +125,7 @@ private:
             Refuse(Token_.Text);
     }
 
-    // As a tree of little depth, for SQLite limits that.
+    // As a balanced tree, since SQLite limits the depth of expressions.
     static QString Joined(const QStringList& parts, const QString& word) {
         if (parts.size() == 1)
             return parts[0];
@@ -273,7 +273,7 @@ private:
         if (IsDateType(column.Type) && ReadIsoDate(token.Text, date))
             return TVariant::Date(date);
         try {
-            if (token.Kind == TTokenKind::Number) { // whole columns are compared with 2.5 too
+            if (token.Kind == TTokenKind::Number) { // integer columns can be compared with 2.5, too
                 bool isWhole = false;
                 const qint64 whole = token.Text.toLongLong(&isWhole);
                 return isWhole ? TVariant(whole) : TVariant(token.Text.toDouble());

@@ -11,13 +11,13 @@ namespace {
 constexpr qint64 MostBytes = 64'000'000;
 constexpr int RowsAtOnce = 64;
 constexpr qint64 BytesAtOnce = 1'000'000;
-constexpr quint64 GapToReadOver = 8; // deleted or hidden rows, which cost less than a statement of its own
+constexpr quint64 GapToReadOver = 8; // reading a few unwanted rows costs less than another SELECT
 
 bool IsPicture(const TDbColumn& column) {
     return column.Type == ftBlob || column.Type == ftGraphic;
 }
 
-// The size of a picture is known without reading it.
+// Of a picture only the length is read.
 QString ReaderSql(const TTableSource& source) {
     QStringList names{source.IdName};
     for (const TDbColumn& column : source.Columns)
@@ -66,6 +66,7 @@ void TKnownRows::Forget() {
     PushedOut_.Place = -1;
 }
 
+// Forgets all rows but the kept one, once they take too much memory.
 void TKnownRows::MakeRoom() {
     if (Bytes_ <= MostBytes)
         return;
@@ -74,7 +75,7 @@ void TKnownRows::MakeRoom() {
     Bytes_ = 0;
 }
 
-// Who goes on to the next row will want others behind it, too.
+// When the row before is known, the caller probably goes from row to row: the next ones are read, too.
 const TKnownRows::TRow& TKnownRows::ReadOn(int place) {
     MakeRoom();
     const bool goesOn = place > 0 && Find(place - 1);
@@ -83,7 +84,7 @@ const TKnownRows::TRow& TKnownRows::ReadOn(int place) {
     int next = ReadRows(place, end, bytes);
     const auto isWanted = [&] { return next < end && !Find(next) && bytes <= BytesAtOnce; };
     if (isWanted()) {
-        const TSqlTransaction together(Connection_, TSqlTransaction::Reading); // opens the file once
+        const TSqlTransaction together(Connection_, TSqlTransaction::Reading); // locks the file only once
         while (isWanted())
             next = ReadRows(next, end, bytes);
     }
@@ -122,7 +123,7 @@ TVariant TKnownRows::Stored(const TVariant& id, int column) const {
     return stored.Step() ? stored.Value(0) : TVariant::Null();
 }
 
-// Those whose ids lie close together come from one statement. Answers the place behind them.
+// Reads rows with one SELECT, as far as their ids lie close together. Returns the place behind them.
 int TKnownRows::ReadRows(int place, int end, qint64& bytes) {
     const auto followsClosely = [this](int next) {
         const qint64 id = Order_.IdAt(next), before = Order_.IdAt(next - 1);
@@ -145,7 +146,7 @@ int TKnownRows::ReadRows(int place, int end, qint64& bytes) {
     return place;
 }
 
-// A record is known by its key, and without one by its texts.
+// A record is told from others by its key, and without one by its texts.
 struct TKnownRows::TDigests {
     quint32 Key = 0, Texts = 0, Rest = 0;
 
@@ -182,7 +183,7 @@ TVariant TKnownRows::ReadColumn(int index, TDigests& digests, qint64& bytes) {
     sqlite3_value* value = sqlite3_column_value(Reader_.Handle(), index + 1);
     const int type = sqlite3_value_type(value);
     AddToDigest(digests.Of(column, type == SQLITE_NULL), HashOf(value));
-    if (type == SQLITE_TEXT || type == SQLITE_BLOB) { // a number would be made a text to be counted
+    if (type == SQLITE_TEXT || type == SQLITE_BLOB) { // sqlite3_value_bytes turns numbers into texts
         bytes += sqlite3_value_bytes(value);
         Bytes_ += sqlite3_value_bytes(value);
     }

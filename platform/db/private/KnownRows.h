@@ -4,7 +4,7 @@
 #include "SqlStatement.h"
 #include "TableSource.h"
 
-// What rows hold, of those that were read last. A picture is read when somebody asks for it.
+// The values of the rows that were read last. A picture is read only when its value is asked for.
 class TKnownRows {
 public:
     struct TRow {
@@ -16,7 +16,7 @@ public:
     TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order);
 
     void Forget();
-    void Keep(int place) { Kept_ = place; } // no others push this row out, however many are read
+    void Keep(int place) { Kept_ = place; } // this row stays known, however many are read
 
     // What these answer is good until the next call.
     const TRow* Find(int place) { // null: it isn't known
@@ -28,10 +28,11 @@ public:
         return known ? *known : ReadOn(place);
     }
     const TRow& ReadAgain(int place);
-    TRowDigest DigestNow(int place); // what is known of it stays as it was read
+    TRowDigest DigestNow(int place); // as the file has it now; the known values stay
     const TVariant& Value(int place, int column);
-    TVariant Stored(const TVariant& id, int column) const;               // as the file has it now
-    bool HasOtherTypes(int column) const { return OtherTypes_[column]; } // than its own, in all that was read
+    TVariant Stored(const TVariant& id, int column) const; // as the file has it now
+    // Whether any row that was read has a value of another type than the column's.
+    bool HasOtherTypes(int column) const { return OtherTypes_[column]; }
 
 private:
     static constexpr quint32 MostRows = 1024;
@@ -48,11 +49,11 @@ private:
     TRowOrder& Order_;
     TSqlStatement Reader_;
     std::vector<bool> OtherTypes_;
-    std::vector<TRow> Rows_; // MostRows, by their places
+    std::vector<TRow> Rows_; // each at its place % MostRows
     int Kept_ = -1;
-    TRow PushedOut_;   // the kept row, once another one has its position
-    qint64 Bytes_ = 0; // that were read into them
+    TRow PushedOut_;   // the kept row, once another one has its slot in Rows_
+    qint64 Bytes_ = 0; // read into Rows_ since it was emptied
 };
 
-// Whether another value may mean that it is another record, where no key says so.
+// Whether the column helps to tell records apart: keys and texts do.
 bool TellsWho(const TDbColumn& column);

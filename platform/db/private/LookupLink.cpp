@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-// The same for a number of any kind.
+// The number 7 has the same text in any numeric type.
 static QString TextOfKey(const TVariant& key) {
     const TVarKind kind = key.Kind();
     if (VarIsStr(key))
@@ -24,7 +24,7 @@ static QString TextOfKey(const TVariant& key) {
     return texts;
 }
 
-// The same for those that a column may take for equal, as "Oslo" and "OSLO".
+// The same text for keys that a column may take for equal, as "Oslo" and "OSLO".
 static QString TextOfAlike(const TVariant& key) {
     return TextOfKey(key).toCaseFolded();
 }
@@ -54,28 +54,28 @@ TLookupLink::TFound TLookupLink::Find(const TVariant& key) const {
     TSqlCondition condition;
     if (!Active() || !DataSet()->MakeCondition(lookup.LookupKeyFields, key, {}, condition))
         return found;
-    const std::vector<TVariant>& keys = condition.Values; // as the list holds them
+    const std::vector<TVariant>& keys = condition.Values; // converted to the types of the lookup columns
     found.Alike = TextOfAlike(keys.size() == 1 ? keys[0] : TVariant::Array(keys));
     if (const int row = DataSet()->Rows_->Find(condition); row >= 0) {
         found.Row = DataSet()->Rows_->IdAt(row);
         const TField* result = DataSet()->FieldByName(lookup.ResultField);
-        if (result->HasColumn()) // also what isn't of its type, for the text
+        if (result->HasColumn()) // also a value of another type, which the text shows
             found.Value = DataSet()->Rows_->Value(row, result->Column_);
     }
     return found;
 }
 
-// Those that changed are looked for again, by the keys that they had and those that they have.
+// Forgets what was found in rows that have changed, or would be found there now by their new keys.
 void TLookupLink::TakeNews() {
     const bool wasOpen = std::exchange(WasOpen_, Active());
     if (wasOpen && !WasOpen_)
         DoubtAllRows();
-    if (WasOpen_ && !wasOpen) // its fields may have other types, too
+    if (WasOpen_ && !wasOpen) // the lookup dataset's fields may have other types now
         News_.AddAll();
     if (Changes().IsEmpty())
         return;
     QSet<QString> keys;
-    for (const qint64 id : Changes().Ids()) // what can't be read now is news later
+    for (const qint64 id : Changes().Ids()) // if reading raises, the changes stay for the next call
         if (const int row = DataSet()->Rows_->PlaceOf(id); row >= 0)
             keys.insert(TextOfAlike(DataSet()->RowValues(row, Field_.Lookup().LookupKeyFields)));
     const TRowChanges rows = TakeChanges();
@@ -89,7 +89,7 @@ void TLookupLink::TakeNews() {
     });
 }
 
-// Once for all fields that look there.
+// Tells the changes of all lookup fields together, so that controls are told only once.
 void TLookupLink::DataSetChanged() {
     TDataSet* dataSet = Field_.DataSet();
     if (!dataSet || dataSet->IsGoing())

@@ -8,8 +8,8 @@
 
 #include <optional>
 
-// What a lookup field finds in another dataset. It hears of that as a control does, and tells those that show
-// the field which records look different.
+// Finds the values of a lookup field in its lookup dataset, and remembers them. When that dataset changes, it
+// tells the controls that show the field which records look different.
 class TLookupLink : public TDataLink {
 public:
     TLookupLink(TField& field, TDataSet* dataSet);
@@ -18,22 +18,22 @@ public:
 
     void ActiveChanged() override { DataSetChanged(); }
     void DataSetChanged() override;
-    void NoteLooks(const TRowChanges&) override {} // it reads values
+    void NoteLooks(const TRowChanges&) override {} // only values matter
 
 private:
     struct TFound {
-        QString Alike;             // of keys that would find the same
-        std::optional<qint64> Row; // nothing: none has the key
+        QString Alike;             // TextOfAlike of the key
+        std::optional<qint64> Row; // its id in the lookup dataset; nullopt: no row has the key
         TVariant Value = TVariant::Null();
-        QSet<qint64> Records; // that show it
+        QSet<qint64> Records; // ids of those that show the value
     };
 
     TFound Find(const TVariant& key) const;
     void TakeNews();
 
     TField& Field_;
-    QHash<QString, TFound> Found_; // by keys
-    TRowChanges News_;             // the records that look different, though nobody has heard of it
-    Owned<TDataSource> Source_;    // the first to go: it tells its links
+    QHash<QString, TFound> Found_; // by TextOfKey
+    TRowChanges News_;             // the records that look different, not told yet
+    Owned<TDataSource> Source_;    // destroyed before the fields above, as it calls this link then
     bool WasOpen_;
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-// The places go up.
+// The places are ascending.
 template <class T>
 static void EraseAt(std::vector<T>& items, const std::vector<int>& places) {
     auto to = items.begin() + places.front();
@@ -59,7 +59,7 @@ int TRowOrder::PlaceOf(qint64 id) const {
 void TRowOrder::Insert(int place, qint64 id) {
     Ids_.insert(Ids_.begin() + place, id);
     Seen_.insert(Seen_.begin() + place, TRowDigest());
-    if (Places_.empty()) // nobody has asked
+    if (Places_.empty()) // not made yet
         return;
     for (int& each : Places_)
         each += each >= place;

@@ -5,14 +5,14 @@
 #include <span>
 #include <vector>
 
-// What a row holds, to see whether that has changed. Another record may get its number: that has another key,
-// or other texts where there is no key, while all else of the same one changes.
+// Hashes of a row's values, to see whether they have changed. The first is that of the key, or without a key
+// of the texts: if it differs, the id may belong to another record now.
 struct TRowDigest {
     quint32 Who = 0;
     quint32 Rest = 0;
     bool operator==(const TRowDigest& other) const = default;
 };
-inline constexpr TRowDigest UnreadRow, MissingRow{.Who = 2}; // who is there has an odd one
+inline constexpr TRowDigest UnreadRow, MissingRow{.Who = 2}; // a row that exists has an odd Who
 
 // The rows of a table in their order, each found by its id.
 class TRowOrder {
@@ -27,7 +27,7 @@ public:
 
     int PlaceOf(qint64 id) const;   // -1: it isn't there
     int PlaceById(qint64 id) const; // where it is or would be, in rows that are ordered by id
-    int NextById(int place) const;  // that of the next greater id; -1: there is none
+    int NextById(int place) const;  // the place of the next greater id; -1: there is none
 
     void Insert(int place, qint64 id);
     void Erase(std::vector<int> places);
@@ -39,5 +39,5 @@ private:
     std::vector<qint64> Ids_;
     std::vector<TRowDigest> Seen_;
     bool IsById_ = true;
-    mutable std::vector<int> Places_; // by id, once somebody asks, unless that is the order of the rows
+    mutable std::vector<int> Places_; // sorted by id; made on demand, if the rows aren't in that order
 };

@@ -4,7 +4,7 @@
 
 struct sqlite3;
 
-// In patterns, where % and _ are plain characters.
+// The wildcards in field_like's patterns, where % and _ are plain characters.
 inline constexpr QChar ManyWildcard = u'\uFDD0', OneWildcard = u'\uFDD1';
 
 // Lets SQL read a column as its field does, where SQLite's own rules differ:

@@ -4,11 +4,11 @@
 
 struct sqlite3;
 
-// Statements that belong together, and are taken back unless Commit ends them. Within a transaction of the
-// program's own they become part of that one.
+// Makes the following statements one transaction, which is rolled back unless Commit ends it. Within a
+// transaction that the program has begun, they become a part of that one.
 class TSqlTransaction {
 public:
-    enum TKind { Reading, Writing }; // raises EDatabaseError when others write for too long
+    enum TKind { Reading, Writing }; // Writing raises when another program writes for too long
     TSqlTransaction(const std::shared_ptr<sqlite3>& connection, TKind kind);
     ~TSqlTransaction();
     TSqlTransaction(const TSqlTransaction&) = delete;

@@ -24,7 +24,7 @@ constexpr TTypeName TypeNames[] = {
     {"MEMO TEXT", ftMemo},  {"MEMO", ftMemo},         {"BLOB", ftBlob},          {"GRAPHIC", ftGraphic},
 };
 
-// What others contain, by SQLite's rules and in their order.
+// What other declarations contain, by SQLite's rules and in their order.
 constexpr TTypeName Affinities[] = {
     {"INT", ftLargeint}, {"CHAR", ftString}, {"CLOB", ftString}, {"TEXT", ftString},
     {"BLOB", ftBlob},    {"REAL", ftFloat},  {"FLOA", ftFloat},  {"DOUB", ftFloat},
@@ -62,7 +62,7 @@ TVarKind KindOf(TFieldType type) {
     return TVarKind::Empty;
 }
 
-// What a column of this type has of a moment: its day, its time, or both.
+// A time column's value may have a day as well, and a date column's a time.
 bool HasDay(TDateTime moment, TFieldType type) {
     return type != ftTime || std::trunc(moment) != 0;
 }
@@ -70,7 +70,7 @@ bool HasTime(TDateTime moment, TFieldType type) {
     return type != ftDate || std::trunc(moment) != moment;
 }
 
-// Takes "Z" or "+02:00" from the end of a time: the seconds that it is ahead of UTC.
+// Removes "Z" or "+02:00" from the end of a time. Returns by how many seconds that is ahead of UTC.
 int TakeZone(QString& time) {
     if (time.endsWith('Z', Qt::CaseInsensitive)) {
         time.chop(1);
@@ -90,16 +90,18 @@ bool BeginsWithDay(const QString& text) {
     return text.size() >= DateLength && text[4] == '-';
 }
 
-// A mere time would become the first day of the calendar, and a date midnight.
+// Whether the text is a mere time for a date column, or a mere date for a time column. Converted, they would
+// become the first day of the calendar and midnight.
 bool IsOtherPart(const QString& text, TFieldType type) {
     TDateTime moment = 0;
     const bool isDate = TryStrToDate(text, moment), isTime = TryStrToTime(text, moment);
     return type == ftTime ? isDate && !isTime : isTime && !isDate;
 }
 
-// Whole numbers have no decimals, and a float hasn't the last digits of a great number.
+// Whether the type can hold the number exactly: an integer has no decimals, and a float loses the last digits
+// of a large number.
 bool HoldsAllDigits(TFieldType type, const TVariant& value) {
-    constexpr int exactDigits = 17; // of the double that is next to a text
+    constexpr int exactDigits = 17; // enough to tell each double from the next one
     const TVarKind kind = KindOf(type);
     if (kind == TVarKind::Integer || kind == TVarKind::Int64)
         return value.ToDecimal().Decimals() == 0;
@@ -119,7 +121,7 @@ void SetDeclaredType(TDbColumn& column, const QString& declaration) {
         if (declaration.startsWith(QLatin1String(name.Name), Qt::CaseInsensitive)) {
             column.Type = name.Type;
             const bool isExact = found.hasCaptured(2) && found.captured(2).toInt() <= 4;
-            if (column.Type == ftBCD && !isExact) // exact amounts would lose decimals
+            if (column.Type == ftBCD && !isExact) // ftBCD has only four decimals
                 column.Type = ftFloat;
             return;
         }
@@ -224,7 +226,7 @@ TVariant ToFieldType(const TVariant& value, TFieldType type) {
     if (type == ftTime && VarIsStr(value) && TryStrToTime(value.ToText(), time))
         return TVariant::Date(time);
     if (type == ftCurrency)
-        value.ToCurrency(); // raises for what couldn't be read again
+        value.ToCurrency(); // raises if the amount is too large to be read again
     if (!HoldsAllDigits(type, value))
         throw EVariantError("The number would become another one");
     return type == ftUnknown ? value : value.ConvertTo(KindOf(type));

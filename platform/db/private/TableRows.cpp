@@ -9,7 +9,7 @@
 
 namespace {
 
-// Who begins to type shall not wait for others to end their writing.
+// While it lives, SQLite doesn't wait for other programs' writes but raises at once: typing must not stall.
 class TImpatience {
 public:
     explicit TImpatience(const std::shared_ptr<sqlite3>& connection) : Connection_(connection.get()) {
@@ -27,13 +27,13 @@ private:
     int Patience_ = 0;
 };
 
-// Those of open tables.
+// Of all open datasets, for SQLite's hooks.
 std::vector<TTableRows*>& AllRows() {
     static std::vector<TTableRows*> rows;
     return rows;
 }
 
-// A text is never compared with a number as if it were one.
+// The text "7" isn't the number 7.
 bool IsSame(const TVariant& a, const TVariant& b) {
     return a.Kind() == b.Kind() && a == b;
 }
@@ -78,7 +78,7 @@ void TTableRows::SetFilter(TSqlCondition filter) {
     Filter_ = std::move(filter);
 }
 
-// Of those that pass the filter, too, in their order.
+// The ids of the rows that pass the filter and the condition, in order.
 TSqlStatement TTableRows::SelectIds(const TSqlCondition& condition) const {
     QStringList tests{"1"};
     std::vector<TVariant> values;
@@ -114,14 +114,14 @@ void TTableRows::Read() {
     Changes_.AddAll();
 }
 
-// A query's rows are numbered anew each time. They are known by their keys; without any, by all that isn't
-// computed, as what a sum is grouped by. Of several the nearest counts.
+// A query's rows get new ids each time, so the record is found by its keys; without keys, by all columns that
+// aren't computed, as those of GROUP BY. Of several such rows, the nearest counts.
 int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) const {
     if (place < 0)
         return -1;
     if (!Source_.Temporary)
         return PlaceOf(earlier.IdAt(place));
-    // It went with its connection, or with a transaction that the program has taken back.
+    // The earlier table is gone if its connection was closed or the transaction that made it rolled back.
     const bool isThere =
         sqlite3_table_column_metadata(Connection_.get(), "temp", earlier.Source_.Table.toUtf8().constData(),
                                       nullptr, nullptr, nullptr, nullptr, nullptr, nullptr) == SQLITE_OK;
@@ -150,24 +150,24 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
     if (isImpatient)
         impatience.emplace(Connection_);
     TSqlStatement select = SelectIds(condition);
-    while (select.Step()) // others may have added rows that aren't shown yet
+    while (select.Step()) // other programs may have added rows that aren't shown yet
         if (const int place = PlaceOf(select.Id()); place >= 0)
             return place;
     return -1;
 }
 
-// What others have made of it since it was seen is shown to who comes to it.
+// When another program has changed the row since it was shown, moving the cursor there shows the new values.
 void TTableRows::Remember(int place) {
     Known_.Keep(place);
     const TKnownRows::TRow* known = Known_.Find(place);
     if (known && known->Digest == Order_.SeenAt(place))
-        return; // as nearly always: who reads all records shall not ask the database for each
+        return; // nearly always, so that a walk through all records doesn't query the database for each
     try {
         const TImpatience impatience(Connection_);
         const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
         if (now != seen && now != MissingRow && (now.Who == seen.Who || IsNumberKept(place)))
             NoteChange(IdAt(place));
-    } catch (const EDatabaseError&) { // who needs it will read it later
+    } catch (const EDatabaseError&) { // another program writes: the row is read when it is needed
     }
 }
 
@@ -182,8 +182,8 @@ void TTableRows::NoteChange(qint64 id) {
 
 // Editing
 
-// Whether no stranger can have its number. SQLite gives one anew only once its record and all later ones have
-// gone: a later one that is as it was seen tells that they haven't.
+// Whether the row's id can't have passed to a stranger. SQLite reuses an id only when its record and all with
+// greater ids are deleted; a record with a greater id that is as it was seen proves that they aren't.
 bool TTableRows::IsNumberKept(int place) {
     constexpr int mostTried = 100; // each may have been changed, too
     if (Source_.Reuse != TNumberReuse::AfterLast)
@@ -205,9 +205,9 @@ bool TTableRows::OthersHave(int place, const std::vector<int>& columns) const {
     return TSqlStatement(Connection_, sql, {IdAt(place)}).Step();
 }
 
-// Whether a row that was changed is still the record that was seen. Its key tells, or that no stranger can
-// have its number. Else it must still have all texts that it had, or most of its values, and no other record
-// the same.
+// Whether a row that has changed is still the record that was seen. It is if its key is unchanged, or if its
+// id can't have passed to a stranger. Else all its texts or two thirds of its values must be unchanged, and
+// no other record may have the same ones.
 TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
     std::vector<int> left, textsLeft;
     int changed = 0;
@@ -215,7 +215,7 @@ TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
     for (int i = 0; i < int(seen.size()); ++i) {
         const TDbColumn& column = Source_.Columns[i];
         if (column.Type == ftAutoInc || VarToStr(seen[i]).isEmpty())
-            continue; // the number, or what strangers may lack, too
+            continue; // the id itself, or an empty value, which a stranger may have, too
         if (IsSame(Value(place, i), seen[i])) {
             hasKey |= column.IsKey;
             left.push_back(i);
@@ -235,7 +235,7 @@ TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
     return hasItsTexts || hasMost ? TSameness::Same : TSameness::Stranger;
 }
 
-// One that has gone isn't refused here: writing into it fails by itself.
+// A deleted row passes here: writing into it fails by itself.
 void TTableRows::CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes) {
     if (Known_.ReadAgain(place).Digest == MissingRow)
         return Written_.Add(IdAt(place));
@@ -246,7 +246,7 @@ void TTableRows::CheckUnchanged(int place, const TRow& seen, const std::vector<T
         throw ERecordChanged(IdAt(place));
 }
 
-// One that has gone needs no deleting, and is no stranger.
+// A row that is already deleted passes.
 void TTableRows::CheckSeen(int place) {
     const TRowDigest now = Known_.ReadAgain(place).Digest;
     if (now != MissingRow && now != Order_.SeenAt(place))
@@ -271,7 +271,7 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
         throw EDatabaseError("The record has been deleted");
     const bool isAsSeen = known && known->Digest == seen;
     if (seen != now) {
-        // One with other texts must still have something that it had: else the user sees it first.
+        // If the key or the texts differ, it must evidently be the same record: else the user sees it first.
         const TSameness least = now.Who == seen.Who ? TSameness::Same : TSameness::Evident;
         if (!isAsSeen || Compare(place, known->Values) < least)
             throw ERecordChanged(IdAt(place));
@@ -280,8 +280,8 @@ TTableRows::TRow TTableRows::RowToEdit(int place) {
     return isAsSeen ? known->Values : Row(place);
 }
 
-// Whoever shares the column compares and reads them as texts. It has the form of the moment that it replaces,
-// or that of most of the last ones.
+// Other programs may compare the column's dates and times as texts. So a new one gets the format of the one
+// that it replaces, else the most frequent format among the last rows.
 TVariant TTableRows::MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const {
     const TDbColumn& source = Source_.Columns[column];
     if (const TVariant replaced = Known_.Stored(id, column); IsIsoDate(replaced))
@@ -313,7 +313,7 @@ void TTableRows::Run(const QString& sql, const std::vector<TChange>& changes, co
         throw EDatabaseError("Nothing was saved: the record has been deleted, or the database refused it");
 }
 
-// A number has no zeros behind its decimals, and no blanks around it.
+// " 2.50" is the number 2.5.
 static QString AsNumber(const QString& text) {
     QString number = text.trimmed();
     while (number.contains('.') && (number.endsWith('0') || number.endsWith('.')))
@@ -321,8 +321,8 @@ static QString AsNumber(const QString& text) {
     return number;
 }
 
-// For some declarations, like MEMO, the database makes 7 of the text "007". Where it isn't known whether a
-// column has texts, 2.5 is as good as "2.50".
+// Columns of some declarations, like MEMO, turn the text "007" into 7: that raises. In a column of unknown
+// type, "2.50" may become 2.5.
 void TTableRows::CheckTexts(qint64 id, const std::vector<TChange>& written) const {
     for (const auto& [column, value] : written) {
         const QString text = VarIsStr(value) ? value.ToText() : QString();
@@ -351,7 +351,7 @@ qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     const qint64 id = sqlite3_last_insert_rowid(Connection_.get());
     CheckTexts(id, changes);
     transaction.Commit();
-    if (PlaceOf(id) >= 0) // who had its number is still shown
+    if (PlaceOf(id) >= 0) // the deleted record that had this id is still shown
         Written_.AddAll();
     return id;
 }
@@ -401,7 +401,7 @@ void TTableRows::Delete(const std::vector<int>& places) {
 
 // The places of what was written
 
-// SQLite calls it for each row that is written on the connection, and also for those that others push out.
+// SQLite calls it for each row written on the connection, and for those that INSERT OR REPLACE deletes.
 void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
                            qint64 oldId, qint64 newId) {
     for (TTableRows* rows : AllRows())
@@ -413,14 +413,14 @@ void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char
         }
 }
 
-// What is taken back was written, too.
+// Rows whose changes are rolled back must be settled again.
 void TTableRows::NoteRollback(void* connection) {
     for (TTableRows* rows : AllRows())
         if (rows->Connection_.get() == connection)
             rows->Written_.Add(std::exchange(rows->Undecided_, {}));
 }
 
-// What can't be read now can't be read anew, either.
+// While another program has locked the file, a query counts as up to date: it couldn't be run again anyway.
 bool TTableRows::IsOutdated() const {
     try {
         const TImpatience impatience(Connection_);
@@ -437,7 +437,7 @@ void TTableRows::NoteSettled(const TRowChanges& written) {
         Undecided_ = {};
 }
 
-// Those of the rows that are shown, as the database orders them.
+// Those of the ids that pass the filter, as the database orders them.
 std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids) const {
     TSqlCondition isAmong;
     isAmong.Values.assign(ids.begin(), ids.end());
@@ -449,6 +449,7 @@ std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids) const {
     return found;
 }
 
+// Whether a row that was written still belongs between its neighbours.
 bool TTableRows::KeepsPlace(int place) {
     if (place < 0 || Known_.ReadAgain(place).Digest == MissingRow)
         return false;
@@ -461,7 +462,7 @@ bool TTableRows::KeepsPlace(int place) {
     return InOrder(around) == around;
 }
 
-// Where a row comes that isn't among them yet; -1: others have gone.
+// Where a row must be inserted; -1: a row that it was compared with isn't there any more.
 int TTableRows::PlaceFor(qint64 id) const {
     if (!IsOrdered())
         return Order_.PlaceById(id);
@@ -477,7 +478,7 @@ int TTableRows::PlaceFor(qint64 id) const {
 }
 
 void TTableRows::Settle() {
-    constexpr size_t MostPlaced = 100; // reading all is quicker then
+    constexpr size_t MostPlaced = 100; // with more, reading all rows is quicker
     const std::vector<qint64> written = Written_.Ids();
     if (Written_.IsEmpty())
         return;

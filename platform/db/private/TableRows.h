@@ -4,22 +4,22 @@
 #include "KnownRows.h"
 #include "RowChanges.h"
 
-// A record isn't the one that was seen: somebody else has changed it, or put a stranger in its place.
+// Another program has changed the record since it was shown, or a new record has got its id.
 class ERecordChanged : public EDatabaseError {
 public:
     explicit ERecordChanged(qint64 id);
     const qint64 Id;
 };
 
-// The rows of one table in their order. Three things are told apart: what was seen of a row, which nobody may
-// overwrite unseen; what this program writes, in whatever way, of which SQLite names the rows; and what other
-// programs write, which shows when a row is read again.
+// The rows of one table in their order, known by their ids. SQLite reports each row that this program writes,
+// in whatever way. What other programs write shows only when a row is read again, and the user must see it
+// before he may overwrite it.
 //
-// A row is known by its number. Once another program has deleted the last record, the next new one can get
-// the same number: a stranger, into which nothing may be written that was meant for the old one.
+// Once another program has deleted the last record, the next new one can get its id. Such a record is called
+// a stranger here: nothing that was meant for the old one may be written into it.
 class TTableRows {
 public:
-    using TRow = std::vector<TVariant>; // Empty for a picture that nobody has asked for
+    using TRow = std::vector<TVariant>; // Empty for a picture that wasn't read
     struct TChange {
         int Column;
         TVariant Value;
@@ -35,33 +35,33 @@ public:
     qint64 IdAt(int place) const { return Order_.IdAt(place); }
     std::span<const qint64> IdsFrom(int place, int count) const { return Order_.IdsFrom(place, count); }
     int PlaceOf(qint64 id) const { return Order_.PlaceOf(id); } // -1: not among the rows
-    int PlaceOfRecord(const TTableRows& earlier,
-                      int place) const; // that was there when they were read earlier
+    // The present place of the record that is at this place in earlier; -1: it isn't among the rows.
+    int PlaceOfRecord(const TTableRows& earlier, int place) const;
 
     void SetOrder(const QString& columns); // as "a;b"; rows that are equal in them are ordered by id
     bool IsOrdered() const { return !OrderBy_.isEmpty(); }
     void SetFilter(TSqlCondition filter); // an empty text lets all pass
     void Read();                          // the ids, as they are now
 
-    const TRow& Row(int place) { return Known_.Row(place).Values; } // both are good until the next call
+    const TRow& Row(int place) { return Known_.Row(place).Values; } // as Value(), valid until the next call
     const TVariant& Value(int place, int column) { return Known_.Value(place, column); }
     bool HasOtherTypes(int column) const { return Known_.HasOtherTypes(column); }
-    void Remember(int place); // if it can be read now: it can be edited then while others write
+    void Remember(int place); // so that the row can be edited even while another program writes
 
-    // Editing: each raises, and changes nothing, when the row isn't the one that was seen.
+    // Editing: each raises, and changes nothing, when another program has changed what was seen.
     TRow RowToEdit(int place);                          // as it was seen; Row has it as it is now
-    qint64 Insert(const std::vector<TChange>& changes); // these two answer the id that the row has then
+    qint64 Insert(const std::vector<TChange>& changes); // this and Update return the row's new id
     qint64 Update(int place, const TRow& seen, const std::vector<TChange>& changes);
     void Delete(const std::vector<int>& places); // all of them or none
     bool IsSettled() const { return Written_.IsEmpty(); }
     void Settle();           // gives the rows that were written their places
-    bool IsOutdated() const; // a query's result: somebody has written into the database since
+    bool IsOutdated() const; // a query's rows: the database was written to since
 
-    static void NoteRollback(void* connection); // of what all tables have settled in its transaction
+    static void NoteRollback(void* connection); // what was settled in the transaction must be settled again
 
     const TRowChanges& Changes() const { return Changes_; }
     TRowChanges TakeChanges() { return std::exchange(Changes_, {}); }
-    void NoteChange(qint64 id); // of what is shown of it
+    void NoteChange(qint64 id); // what is shown of the row has changed
 
     int Find(const TSqlCondition& condition, bool isImpatient = false); // the first that passes; -1: none
 
@@ -73,7 +73,7 @@ private:
     void CheckSeen(int place);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
     void CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes);
-    enum class TSameness { Stranger, Same, Evident }; // evident: it still has something that it had
+    enum class TSameness { Stranger, Same, Evident }; // Evident: this is certain, and a value is unchanged
     TSameness Compare(int place, const TRow& seen);
     bool IsNumberKept(int place);
     bool OthersHave(int place, const std::vector<int>& columns) const;
@@ -93,9 +93,9 @@ private:
     TSqlCondition Filter_;
     TRowOrder Order_;
     TKnownRows Known_;
-    int VersionRead_ = 0; // of the file: another one when other programs have written
+    int VersionRead_ = 0; // FileVersion() at the last Read()
 
     TRowChanges Written_;   // by this program, and not settled
-    TRowChanges Undecided_; // settled, in a transaction that may be taken back
-    TRowChanges Changes_;   // that nobody has taken
+    TRowChanges Undecided_; // settled, in a transaction that may be rolled back
+    TRowChanges Changes_;   // since the last TakeChanges
 };

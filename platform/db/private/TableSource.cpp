@@ -18,7 +18,7 @@ std::vector<TDbColumn> ColumnsOf(const std::shared_ptr<sqlite3>& connection, con
     while (list.Step()) {
         TDbColumn column{.Name = list.Value(0).ToText()};
         SetDeclaredType(column, list.Value(1).ToText());
-        if (list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger()) // it is the number of the row
+        if (list.Value(4).ToInteger() > 0 && list.Value(6).ToInteger()) // it holds the row's id
             column.Type = ftAutoInc;
         column.HoldsNull = !list.Value(2).ToInteger();
         column.Computed = list.Value(5).ToInteger() != 0;
@@ -88,12 +88,12 @@ std::vector<TDbColumn> ResultColumns(sqlite3* connection, const TSqlStatement& q
     return columns;
 }
 
-// An expression declares no type, and a column of numbers can hold others: all their values tell. Into a
-// column that can be written others may come.
+// Corrects the columns' types by all their values: an expression declares no type, and a column of integers
+// can hold 2.5. A column without a type that can be written stays so, as any values may come.
 void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& table, bool canBeWritten,
                   std::vector<TDbColumn>& columns) {
     // By rank: a type can hold the values of those before it, but a text or a blob is no number.
-    enum { None, Whole, Great, Real, Blob, Text }; // a great one needs more digits than other numbers have
+    enum { None, Whole, Great, Real, Blob, Text }; // Great: whole, but a float would lose digits
     constexpr TFieldType types[] = {ftString, ftLargeint, ftLargeint, ftFloat, ftBlob, ftString};
     const QString rankOfNumbers = "CASE typeof(%1) WHEN 'integer' THEN 1 + (%1 NOT BETWEEN -9e14 AND 9e14)"
                                   " WHEN 'real' THEN 3 ";
@@ -131,8 +131,9 @@ void TypeByValues(const std::shared_ptr<sqlite3>& connection, const QString& tab
     }
 }
 
-// What a query puts together may come from columns of several types: in one of numbers the text "12" is a
-// number, and in one of texts 12 is a text. Great whole numbers are no floats.
+// The type of a column in the table that holds a query's result. A UNION can mix types: NUMERIC turns the
+// text "12" into a number, and TEXT the number 12 into a text. Floats get no type, as large integers would
+// lose digits.
 QString ConversionOf(const TDbColumn& column) {
     const TFieldType type = column.Type;
     if (column.IsGuess || type == ftUnknown || type == ftFloat || type == ftBlob || type == ftGraphic)
@@ -149,12 +150,13 @@ const TDbColumn* FindColumn(const std::vector<TDbColumn>& columns, const QString
 }
 
 TDataVersion DataVersion(const std::shared_ptr<sqlite3>& connection) {
-    constexpr int temporary = 1; // where each query has its result
+    constexpr int temporary = 1; // the database that holds the queries' results
     TDataVersion version;
     for (int i = 0; const char* name = sqlite3_db_name(connection.get(), i); ++i) {
         if (i == temporary)
             continue;
-        TSqlStatement(connection, "PRAGMA " + QuotedSqlName(name) + ".data_version").Step(); // looks there
+        // This makes SQLite look into the file.
+        TSqlStatement(connection, "PRAGMA " + QuotedSqlName(name) + ".data_version").Step();
         quint32 saved = 0;
         sqlite3_file_control(connection.get(), name, SQLITE_FCNTL_DATA_VERSION, &saved);
         version.Saved += saved;

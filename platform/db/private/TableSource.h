@@ -7,30 +7,30 @@
 
 struct sqlite3;
 
-// When a record's number can be that of another one.
+// When a new record can get the id of an old one.
 enum class TNumberReuse {
-    AfterPacking, // of the file: nobody sees the numbers
-    AfterLast,    // when it and all later records have gone
+    AfterPacking, // VACUUM may give new ids, as no column holds them
+    AfterLast,    // when the old one and all with greater ids are deleted
     Never,
 };
 
-// The state of a database, to see whether somebody has written since, whoever and however.
+// Differs once any program has written into the database, in whatever way.
 struct TDataVersion {
     quint32 Saved = 0;
-    int Unsaved = 0; // in a transaction of the program's own that is still open
+    int Unsaved = 0; // counts the writes of this program's open transaction
     bool operator==(const TDataVersion& other) const = default;
 };
 TDataVersion DataVersion(const std::shared_ptr<sqlite3>& connection);
 
 const TDbColumn* FindColumn(const std::vector<TDbColumn>& columns, const QString& name); // null: none
 
-// Where a dataset's rows lie.
+// The table that holds a dataset's rows.
 struct TTableSource {
     QString Table;
-    QString IdName; // under which SQL knows a row's number
+    QString IdName; // SQL's name for a row's id: rowid, _rowid_ or oid
     TNumberReuse Reuse = TNumberReuse::AfterPacking;
     bool Temporary = false; // holds a query's result, and goes with the dataset
-    TDataVersion Version;   // that the query has read
+    TDataVersion Version;   // of the database, as the query has read it
     std::vector<TDbColumn> Columns;
 };
 

@@ -131,7 +131,7 @@ public:
     // Gives the client the action's values, or only those for which it has none of its own.
     void TakeValues(bool keepOwn);
 
-    // While the client is being changed; its clicks are then none.
+    // True while the action changes the client: the client's Click() does nothing then.
     bool Following() const { return *Following_; }
 
 protected:
@@ -148,8 +148,8 @@ private:
     TComponent& Client_;
     TCustomAction* Action_ = nullptr;
     const std::shared_ptr<bool> Following_ =
-        std::make_shared<bool>(); // outlives a link that its setter frees
+        std::make_shared<bool>(); // outlives a link that the client's setter frees
 };
 
-// Lets all actions that can be seen bring themselves up to date; for when the program is idle.
+// Updates all actions that controls or menu items follow. Called when the program is idle.
 void UpdateActions();

@@ -30,7 +30,7 @@ void TCollectionItem::SetIndex(int index) {
     const int old = Index();
     if (index == old)
         return;
-    Collection_->Items(index); // there must be one to take the place of
+    Collection_->Items(index); // raises when there is no such place
     const auto first = Collection_->Items_.begin();
     if (index > old)
         std::rotate(first + old, first + old + 1, first + index + 1);
@@ -50,7 +50,7 @@ void TCollection::Create(ClassOf<TCollectionItem> itemClass) {
 }
 
 void TCollection::Destroy() {
-    BeginUpdate(); // nobody is told of what goes with the collection
+    BeginUpdate(); // so that Update isn't called any more
     Clear();
     TPersistent::Destroy();
 }

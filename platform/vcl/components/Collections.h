@@ -21,7 +21,7 @@ public:
 protected:
     void Destroy() override;
 
-    // To be called after each change of a property, with true when others are concerned too.
+    // To be called after each change of a property, with true when it concerns other items, too.
     void Changed(bool allItems = false);
 
 private:
@@ -54,7 +54,7 @@ public:
 protected:
     void Destroy() override;
 
-    virtual void Update(TCollectionItem* item) { Q_UNUSED(item) } // has changed; null: more than one
+    virtual void Update(TCollectionItem* item) { Q_UNUSED(item) } // the changed item; null: more than one
     void Changed(TCollectionItem* item = nullptr);
 
 private:
@@ -65,7 +65,7 @@ private:
     int UpdateCount_ = 0;
 };
 
-// A collection that knows whose it is.
+// A collection with an owner.
 class TOwnedCollection : public TCollection {
     Q_OBJECT
 

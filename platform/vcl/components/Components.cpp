@@ -17,14 +17,14 @@ void TComponent::BeforeDestruction() {
     if (State_.testFlag(csDestroying))
         return;
     State_ |= csDestroying;
-    // What one of them does may free others.
+    // One component's BeforeDestruction may free others.
     for (const auto& component : std::vector<QPointer<TComponent>>(Components_.begin(), Components_.end()))
         if (component)
             component->BeforeDestruction();
 }
 
 void TComponent::Destroy() {
-    // Each call may take others off the list.
+    // Forget may take more components off the list.
     while (!Notified_.empty()) {
         TComponent* other = Notified_.back();
         RemoveFreeNotification(other);
@@ -59,7 +59,8 @@ void TComponent::InsertComponent(TComponent* component) {
 
 void TComponent::RemoveComponent(TComponent* component) {
     Forget(component);
-    const auto found = std::find(Components_.rbegin(), Components_.rend(), component); // mostly a new one
+    // From the end, as mostly new components go.
+    const auto found = std::find(Components_.rbegin(), Components_.rend(), component);
     if (found != Components_.rend())
         Components_.erase(std::next(found).base());
     component->Owner_ = nullptr;
@@ -101,7 +102,7 @@ void TComponent::Notification(TComponent* component, TOperation operation) {
         return;
     RemoveFreeNotification(component);
     if (IsDestroying())
-        return; // all of them go; who must know all the same has asked for it
+        return; // Components_ go, too; those that need the notice have called FreeNotification
     for (size_t i = 0; i < Components_.size(); ++i) // a handler may remove some
         if (Components_[i] != component)
             Components_[i]->Forget(component);

@@ -32,7 +32,7 @@ class TComponent : public TPersistent {
     Q_PROPERTY(int Tag READ Tag WRITE SetTag)
 
 public:
-    // The owner may be null. Nothing else calls it but New.
+    // The owner may be null. Only New calls this.
     virtual void Create(TComponent* owner);
 
     TComponent* Owner() const { return Owner_; }
@@ -62,7 +62,7 @@ public:
     virtual bool ExecuteAction(TCustomAction& action);
     virtual bool UpdateAction(TCustomAction& action);
 
-    // What a form's text needs.
+    // For reading and writing a form's text.
     virtual void Loaded(); // all of the form has been read
     virtual TComponent* GetParentComponent() const { return nullptr; }
     virtual void SetParentComponent(TComponent* parent) { Q_UNUSED(parent) }
@@ -73,19 +73,19 @@ protected:
     void BeforeDestruction() override;
     void Destroy() override;
 
-    // A component joined or left the owner, or one died that was asked about.
+    // A component was added to this owner or removed from it, or died after a FreeNotification for it.
     virtual void Notification(TComponent* component, TOperation operation);
 
 private:
     friend class TFormReader;
     friend class TFormWriter;
 
-    void Forget(TComponent* component); // it goes, whatever handlers raise then
+    void Forget(TComponent* component); // Notification(component, Remove); errors are shown, not raised
 
     QString Name_;
     int Tag_ = 0;
     TComponentState State_;
     TComponent* Owner_ = nullptr;
     std::vector<TComponent*> Components_;
-    std::vector<TComponent*> Notified_; // who exchanges free notifications with this one
+    std::vector<TComponent*> Notified_; // those that exchange free notifications with this one
 };

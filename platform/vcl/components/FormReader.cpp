@@ -37,8 +37,8 @@ void TFormFiler::SkipProperties(const QStringList& names) {
             name, [](const TFormValue&) {}, nullptr, /*hasData*/ false);
 }
 
-// Makes the components of a form and sets their properties. What refers to other components or to handlers
-// waits until all have been read, so no event fires before.
+// Makes the components of a form and sets their properties. Properties that name other components or handlers
+// are set once all components have been read, so no event fires before.
 class TFormReader {
 public:
     explicit TFormReader(TComponent* root) : Root_(root) { Begin(root); }
@@ -302,7 +302,7 @@ void TFormReader::FillFields() {
     }
 }
 
-// The handlers of a form take for granted that none is null.
+// Raises when the text lacks a component that the form's code uses: handlers rely on these pointers.
 void TFormReader::CheckFields() {
     const QMetaObject* metaObject = Root_->metaObject();
     for (int i = 0; i < metaObject->propertyCount(); ++i) {
@@ -313,14 +313,14 @@ void TFormReader::CheckFields() {
     }
 }
 
-// Those of the client area count with the menu bar, which comes only when all has been read.
+// Sets the form's size again: ClientHeight depends on the menu bar, which the form gets only at the end.
 void TFormReader::RepeatSizes() {
     for (const TLink& size : Sizes_)
         size.Property.write(size.Object, FromFormValue(size.Value, size.Property.metaType()));
 }
 
 void TFormReader::Finish() {
-    // All are found before any is set.
+    // All targets are found before any property is set.
     for (TLink& link : References_)
         At(link.Place, [&] { link.Target = FindReference(link); });
     for (TLink& link : Events_)

@@ -214,7 +214,7 @@ QString PrintNumber(double number) {
 
 QString PrintProperties(const std::vector<TFormProperty>& properties, const QString& indent);
 
-// What goes on in further lines is indented by more than `indent`.
+// The further lines of a value are indented by more than `indent`.
 QString PrintValue(const TFormValue& value, const QString& indent) {
     switch (value.Kind) {
     case TFormValue::TKind::Number:

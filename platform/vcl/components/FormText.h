@@ -41,5 +41,5 @@ public:
 void ReadFormText(const QString& text, TComponent* root);
 QString WriteFormText(TComponent* root);
 
-// The built-in text of a form class, after those of its ancestors; false when there is none.
+// Reads the built-in text of the root's class, after those of its ancestors; false when there is none.
 bool InitInheritedComponent(TComponent* root);

@@ -101,7 +101,7 @@ TVariant ToVariant(const TFormValue& value) {
     }
 }
 
-// Numbers are those of keys with these bits.
+// A shortcut can be a number, too: the key's, with these bits for Shift, Ctrl and Alt.
 constexpr std::pair<TShiftFlag, int> ShortCutBits[] = {{ssShift, 0x2000}, {ssCtrl, 0x4000}, {ssAlt, 0x8000}};
 
 TShortCut ToShortCut(const TFormValue& value) {
@@ -147,7 +147,7 @@ TFormValue BoolValue(bool value) {
     return NameValue(value ? "True" : "False");
 }
 
-// By its name, where the key has one.
+// As "Ctrl+S", or as a number if the key has no name.
 TFormValue ShortCutValue(TShortCut shortCut) {
     const QString name = ShortCutToText({shortCut.Key, {}});
     const int key = shortCut.Key;

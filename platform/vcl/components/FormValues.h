@@ -4,7 +4,7 @@
 
 #include <QMetaProperty>
 
-// Between the properties of objects and the values in a form's text.
+// Conversion between the properties of objects and the values in a form's text.
 
 // The kinds of properties that are no plain values.
 bool IsEvent(QMetaType type);
@@ -14,7 +14,7 @@ const QMetaObject* ObjectClass(QMetaType type); // null when the values are no o
 QVariant FromFormValue(const TFormValue& value, QMetaType type);
 TFormValue ToFormValue(const QVariant& value);
 
-// A picture goes by the name of a built-in one, else by its bytes.
+// In a form's text, a picture is the name of a built-in one, or its bytes.
 QByteArray PictureBytes(const TFormValue& value);
 std::optional<QByteArray> FinePictureBytes(const TFormValue& value); // in more pixels, for fine screens
 TFormValue PictureValue(const QByteArray& bytes);

@@ -31,7 +31,7 @@ TPersistent* ObjectOf(const QVariant& value) {
     return qobject_cast<TPersistent*>(value.value<QObject*>());
 }
 
-// Values of another kind aren't the same, though they may be equal: 1 and True. Not all kinds compare.
+// 1 and True compare as equal, but aren't the same value; some kinds of variants can't be compared at all.
 bool IsSame(const QVariant& a, const QVariant& b) {
     constexpr QMetaType variant = QMetaType::fromType<TVariant>();
     const bool otherKind = a.metaType() == variant && b.metaType() == variant &&
@@ -114,11 +114,11 @@ void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const Q
                 properties.push_back({name, ToFormValue(value)});
         } else if (auto* component = qobject_cast<TComponent*>(ObjectOf(value))) {
             const bool isInForm = component == Root_ || component->Owner() == Root_;
-            if (isInForm && !component->Name().isEmpty()) // else nothing in the text could mean it
+            if (isInForm && !component->Name().isEmpty()) // else the text can't name it
                 properties.push_back({name, {.Text = component->Name()}});
         } else if (TPersistent* part = ObjectOf(value)) {
-            // Where the class of a part varies, a property beside it names the class. The blank object gets a
-            // part of the same class for the while.
+            // Where the class of a part varies, another property names the class: PropertiesClassName for
+            // Properties. The blank object gets a part of the same class for the comparison.
             const QByteArray className = property.name() + QByteArray("ClassName");
             const QVariant usual = blank ? blank->property(className) : QVariant();
             if (usual.isValid())

@@ -11,8 +11,8 @@ namespace {
 struct TPointerState {
     TControl* Under = nullptr;
     TControl* Capture = nullptr; // a control without a window that has the capture through its parent
-    TControl* Pressed = nullptr; // who got the last press
-    TControl* Refused = nullptr; // whose press has been undone by an error, as its release will be
+    TControl* Pressed = nullptr; // got the last press
+    TControl* Refused = nullptr; // its press has raised, so that its release is ignored
 };
 
 TPointerState& Pointer() {
@@ -24,8 +24,8 @@ TPointerState& Pointer() {
 
 void PointerIsOver(TControl* entered) {
     TPointerState& pointer = Pointer();
-    QPointer<TControl> control = entered;            // who is left may free it
-    if (const TControl* captor = CaptureControl()) { // nobody else is entered or left
+    QPointer<TControl> control = entered;            // OnMouseLeave of another control may free it
+    if (const TControl* captor = CaptureControl()) { // no other control is entered or left
         const bool inside = captor->ClientRect().Contains(captor->ScreenToClient(GetCursorPos()));
         if (control != captor || !inside)
             control = pointer.Under == captor ? nullptr : pointer.Under;
@@ -109,7 +109,7 @@ void TControl::SetMouseCapture(bool capture) {
     if (!capture) {
         ReleaseCapture();
     } else if (holder) {
-        if (Pointer().Capture) // so that it hears of its loss
+        if (Pointer().Capture) // so that the old captor hears of its loss
             ReleaseCapture();
         SetCapture(holder->Handle());
         Pointer().Capture = window ? nullptr : this;
@@ -122,11 +122,12 @@ void TControl::WMCancelMode(TMessage&) {
     const DestroyGuard guard(this);
     SetMouseCapture(false);
     if (pressed && !guard.Fired())
-        MouseUp(mbLeft, CurrentShiftState(), -1, -1); // so that nothing goes on looking pressed
+        MouseUp(mbLeft, CurrentShiftState(), -1, -1); // so that a button doesn't go on looking pressed
 }
 
 // The window's side
 
+// Passes a mouse message on to the windowless control that it is for. False: it is for this window.
 bool TWinControl::RouteMouse(TMessage& message) {
     if (message.Msg == WM_MOUSELEAVE) {
         PointerIsOver(nullptr);
@@ -163,7 +164,7 @@ bool TWinControl::RouteMouse(TMessage& message) {
         const bool isSecond = message.Msg == WM_LBUTTONDBLCLK || message.Msg == WM_RBUTTONDBLCLK ||
                               message.Msg == WM_MBUTTONDBLCLK;
         if (isSecond && Pointer().Pressed != target)
-            message.Msg -= WM_LBUTTONDBLCLK - WM_LBUTTONDOWN; // the first one was on a neighbour
+            message.Msg -= WM_LBUTTONDBLCLK - WM_LBUTTONDOWN; // the first press was on another control
         Pointer().Pressed = target;
         Pointer().Refused = nullptr;
     }
@@ -285,7 +286,7 @@ void TControl::Release(TMessage& message, TMouseButton button) {
 
 void TControl::Click() {
     if (ActionLink_ && ActionLink_->Following())
-        return; // a mark follows its action, which is no click
+        return; // the action has changed Checked: that is no click
     if (Action() && !OnClick)
         Action()->Execute();
     else

@@ -1,10 +1,10 @@
 #include "WinControls.h"
 
-// Windows paint themselves first, then the controls in them that have none, then the windows in them.
+// A window paints itself first, then the controls in it that have no window, then the windows in it.
 
 namespace {
 
-// What a painter does to the context ends with this.
+// Restores the context's state at the end of the scope.
 class TContextState {
 public:
     explicit TContextState(TDeviceContext& context) : Context_(context), Number_(context.Save()) {}
@@ -17,7 +17,7 @@ private:
     int Number_;
 };
 
-// Says that a control paints on a context, as long as both live.
+// Sets a control's PaintContext_ until the end of the scope.
 class TPainting {
 public:
     TPainting(const TControl* control, TDeviceContext*& place, TDeviceContext& context)
@@ -61,7 +61,7 @@ void TWinControl::Invalidate() {
     InvalidateSeenThrough(ClientRect());
 }
 
-// What shows this control behind itself changes with it.
+// Children with csParentBackground show this control's background, so they are painted again, too.
 void TWinControl::InvalidateSeenThrough(const TRect& rect) {
     for (TWinControl* child : Windows_)
         if (child->ParentBackground() && child->Visible() && !child->BoundsRect().Intersected(rect).Empty())

@@ -117,7 +117,7 @@ void TControl::AdjustSize() {
     int height = Height_;
     if (!CanAutoSize(width, height))
         return;
-    // Where the parent decides, the content does not.
+    // The content doesn't change a width or height that Align gives to the parent.
     const bool widthGiven = Align_ == alTop || Align_ == alBottom || Align_ == alClient;
     const bool heightGiven = Align_ == alLeft || Align_ == alRight || Align_ == alClient;
     SetBounds(Left_, Top_, widthGiven ? Width_ : width, heightGiven ? Height_ : height);
@@ -156,8 +156,8 @@ struct TSpan {
     int Size;
 };
 
-// A side keeps its distance to the parent's side that it is anchored to. Anchored to neither, the centre
-// keeps its share of the parent.
+// A side keeps its distance to the parent's side that it is anchored to. Without anchors, the centre stays at
+// the same fraction of the parent's size.
 TSpan AnchoredSpan(TSpan span, bool toStart, bool toEnd, int oldParent, int newParent) {
     const int growth = newParent - oldParent;
     if (toStart && toEnd)

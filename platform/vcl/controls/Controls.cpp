@@ -17,7 +17,7 @@ void TControl::Destroy() {
     DespiteErrors([this] { EndDrag(/*drop*/ false); });
     DespiteErrors([this] { SetMouseCapture(false); });
     ForgetPointer(this);
-    DespiteErrors([this] { SetParent(nullptr); }); // which lets others take its place
+    DespiteErrors([this] { SetParent(nullptr); }); // the layout may then call handlers of its siblings
     TComponent::Destroy();
 }
 
@@ -47,7 +47,7 @@ void TControl::DefineProperties(TFormFiler& filer) {
 
 // Parent
 
-// Lies in it, or in what it owns.
+// Whether freeing control would free other, too: it lies in the control, or in something that it owns.
 static bool GoesWith(const TControl& control, const TControl* other) {
     for (; other; other = other->Parent())
         for (const TComponent* owner = other; owner; owner = owner->Owner())
@@ -203,7 +203,7 @@ void TControl::SetParentFont(bool parentFont) {
     if (parentFont == ParentFont_)
         return;
     if (!parentFont)
-        Font(); // a copy of what it has had so far
+        Font(); // makes a copy of the parent's
     ParentFont_ = parentFont;
     if (parentFont)
         Perform(CM_PARENTFONTCHANGED);
@@ -212,7 +212,7 @@ void TControl::SetParentFont(bool parentFont) {
 void TControl::CMParentFontChanged(TMessage&) {
     if (!ParentFont_ || !Parent_)
         return;
-    if (Font_) { // somebody holds it
+    if (Font_) { // a caller of Font() may hold it
         const auto onChange = std::exchange(Font_->OnChange, nullptr);
         Font_->Assign(&Parent_->CurrentFont());
         Font_->OnChange = onChange;

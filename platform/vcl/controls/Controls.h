@@ -29,7 +29,7 @@ enum TControlStyleFlag {
     csAcceptsControls = 0x1,
     csCaptureMouse = 0x2,
     csClickEvents = 0x8,
-    csSetCaption = 0x20, // a new name becomes the caption while that was the old name
+    csSetCaption = 0x20, // SetName changes the caption, too, if that was the old name
     csOpaque = 0x40,     // paints all of itself
     csDoubleClicks = 0x80,
     csDisplayDragImage = 0x800,
@@ -72,7 +72,7 @@ using TDragDropEvent = TEvent<QObject*, QObject*, int, int>;
 using TStartDockEvent = TEvent<QObject*, TDockDragObject*&>;
 using TEndDragEvent = TEvent<QObject*, QObject*, int, int>; // target: null when nobody took it
 
-// The least and the most that a control may measure; 0 is no limit. They count from the next change of size.
+// The least and the most that a control may measure; 0 is no limit. They apply at the next change of size.
 class TSizeConstraints : public TPersistent {
     Q_OBJECT
     Q_PROPERTY(int MaxHeight MEMBER MaxHeight)
@@ -163,7 +163,7 @@ public:
     virtual TPoint ClientOrigin() const; // on the screen
     TPoint ClientToScreen(TPoint point) const;
     TPoint ScreenToClient(TPoint point) const;
-    virtual void BringToFront(); // of those with a window, or those without
+    virtual void BringToFront(); // among its siblings with a window, or those without
     virtual void SendToBack();
 
     TAlign Align() const { return Align_; }
@@ -194,7 +194,7 @@ public:
     void SetColor(TColor color);
     bool ParentColor() const { return ParentColor_; }
     void SetParentColor(bool parentColor);
-    TFont* Font() const; // to be changed; whoever only reads takes CurrentFont, which makes no object
+    TFont* Font() const; // for changes; CurrentFont is cheaper to read, as it makes no object
     const TFont& CurrentFont() const;
     void SetFont(const TFont* font);
     bool ParentFont() const { return ParentFont_; }
@@ -209,7 +209,7 @@ public:
     void SetPopupMenu(TPopupMenu* menu);
 
     // ControlActions
-    TCustomAction* Action() const; // done by a click without an own OnClick
+    TCustomAction* Action() const; // carried out by a click if there is no OnClick
     void SetAction(TCustomAction* action);
 
     QString Hint;
@@ -298,7 +298,7 @@ protected:
     virtual void Resize();
     virtual bool CanResize(int& width, int& height);
     virtual bool CanAutoSize(int& width, int& height); // the size that the content asks for
-    virtual void RequestAlign();                       // place or size have
+    virtual void RequestAlign();                       // after a change of place, size or visibility
     // Of controls without a window: the context is the parent's, with (0, 0) at this control's corner.
     virtual void PaintOn(TDeviceContext& context) { Q_UNUSED(context) }
 
@@ -361,9 +361,9 @@ private:
     int Height_ = 0;
     TAlign Align_ = alNone;
     TAnchors Anchors_ = akLeft | akTop;
-    TRect AnchorBounds_; // as set last by anybody but the layout, when the parent had the size below
+    TRect AnchorBounds_; // the last bounds that weren't set by the layout; below, the parent's size then
     TSize AnchorParentSize_;
-    bool WidthRead_ = false; // from a form's text, which may leave to the layout what that decides
+    bool WidthRead_ = false; // a form's text has set the width, instead of leaving it to the layout
     bool HeightRead_ = false;
     bool AutoSize_ = false;
     bool Visible_ = true;
@@ -373,7 +373,7 @@ private:
     bool ParentShowHint_ = true;
     bool ShowHint_ = false;
     TColor Color_ = clWindow;
-    mutable Owned<TFont> Font_; // only when it differs from the parent's, or was asked for to be changed
+    mutable Owned<TFont> Font_; // null until Font() is called; then the parent's font is copied
     TCursor Cursor_ = crDefault;
     TDragMode DragMode_ = dmManual;
     TPopupMenu* PopupMenu_ = nullptr;

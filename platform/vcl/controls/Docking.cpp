@@ -23,7 +23,7 @@ TControl* TDockDragObject::Control() const {
     return Control_;
 }
 
-// The nearest site that takes it.
+// The innermost site under the pointer that takes the control.
 TControl* TDockDragObject::FindTarget(TPoint screen) {
     const DestroyGuard guard(this);
     QPointer<TControl> control = TDragObject::FindTarget(screen);
@@ -41,7 +41,7 @@ TCursor TDockDragObject::GetDragCursor(bool accepted, int, int) {
 }
 
 void TDockDragObject::Finished(QObject* target, int x, int y, bool accepted) {
-    const bool cancelled = CurrentShiftState().testFlag(ssLeft); // before the button was released
+    const bool cancelled = CurrentShiftState().testFlag(ssLeft); // the button is still pressed
     const QPointer<TControl> control = Control_;
     if (!accepted && !cancelled && qobject_cast<TForm*>(control.data()))
         PutOnDesktop();
@@ -56,7 +56,7 @@ static TWinControl* DockSiteOf(const TControl& client) {
     return nullptr;
 }
 
-// Unless it was left where it is docked.
+// Does nothing when the form was dropped on the site that it is docked in.
 void TDockDragObject::PutOnDesktop() {
     const QPointer<TControl> control = Control_;
     const TPoint place = GetCursorPos();

@@ -42,7 +42,7 @@ private:
     TPoint HotSpot_;
     int Threshold_ = 0;
     int Overlay_ = 0;
-    bool PressStays_ = false; // with the source, or what it is made of, until it has become a drag
+    bool PressStays_ = false; // the source or a part of it has the capture and keeps it until the drag starts
     bool Running_ = false;
     bool Accepted_ = false;
     std::vector<int> Hooks_;
@@ -104,7 +104,7 @@ void TDragging::MoveTo(TPoint screen) {
     if (!Running_)
         return;
     if (target != Target_) {
-        AskTarget(dsDragLeave); // which may free the next one, or end the drag
+        AskTarget(dsDragLeave); // may free the new target, or end the drag
         if (!Running_)
             return;
         Target_ = target;
@@ -148,7 +148,7 @@ bool TDragging::SeeMessage(TMessage& message) {
         End(/*drop*/ false);
         return false;
     case WM_CAPTURECHANGED:
-        if (!Source_->MouseCapture()) // somebody else has it
+        if (!Source_->MouseCapture()) // another control has it
             End(/*drop*/ false);
         return false;
     case CN_KEYDOWN:
@@ -172,13 +172,13 @@ void TDragging::End(bool drop) {
         RemoveHook(hook);
     if (Overlay_ != 0)
         HideOverlay(std::exchange(Overlay_, 0));
-    TDragging ended = std::exchange(*this, TDragging()); // the next one may begin in a handler
+    TDragging ended = std::exchange(*this, TDragging()); // a handler may begin the next drag
     if (ended.Running_ || !ended.PressStays_)            // else it is just a click
         ended.Source_->SetMouseCapture(false);
     if (!ended.Running_)
         return;
 
-    const auto freeObject = qScopeGuard([&] { Free(ended.Object_); }); // unless it has done so itself
+    const auto freeObject = qScopeGuard([&] { Free(ended.Object_); }); // unless it was freed meanwhile
     const QPointer<TControl> target = ended.Target_;
     ended.AskTarget(dsDragLeave);
     const bool accepted = drop && ended.Accepted_ && target;

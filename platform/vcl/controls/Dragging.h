@@ -15,7 +15,7 @@ class TDragObject : public TPersistent {
 
 public:
     virtual TControl* FindTarget(TPoint screen);
-    virtual TCursor GetDragCursor(bool accepted, int x, int y); // on the target, or the screen without one
+    virtual TCursor GetDragCursor(bool accepted, int x, int y); // point in the target, or on the screen
     virtual void Finished(QObject* target, int x, int y, bool accepted);
 };
 
@@ -44,7 +44,7 @@ protected:
     ~IDockSite() = default;
 };
 
-// Takes a control to a site, and a form also out of it, to be a window of the desktop.
+// Docks a control into another site. A form can also be dragged out of a site, onto the desktop.
 class TDockDragObject : public TDragObject {
     Q_OBJECT
 

@@ -2,16 +2,16 @@
 
 class TControl;
 
-// Which control the mouse is over, and the capture of controls without a window. For the units of this folder
-// and for those who watch the mouse.
+// Which control the mouse is over, and the capture of controls without a window. For the units of this
+// folder, and for code that watches the mouse.
 
 // Sends CM_MOUSELEAVE and CM_MOUSEENTER when the pointer has come to another control; null: to none of ours.
 void PointerIsOver(TControl* control);
-TControl* ControlUnderPointer(); // as told last
+TControl* ControlUnderPointer(); // the last one that has got CM_MOUSEENTER
 
 TControl* CaptureControl(); // with or without a window
 
 void UpdatePointerShape(); // asks for the cursor as if the mouse had moved
 
-void HideHintOf(const TControl* control); // it isn't seen any more, with all in it
+void HideHintOf(const TControl* control); // and of all controls in it, when it gets hidden
 void ForgetPointer(TControl* control);    // it is about to go

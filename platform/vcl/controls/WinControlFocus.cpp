@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-// Who can have the focus, and in which order it goes round.
+// Which controls can have the focus, and in which order Tab visits them.
 
 bool TWinControl::CanFocus() const {
     const TForm* form = GetParentForm(this);
@@ -110,7 +110,7 @@ TWinControl* TWinControl::FindFocusPlace(const TWinControl* left) const {
     std::vector<TWinControl*> list;
     GetTabOrderList(list);
     const auto isOutside = [=](const TWinControl* other) { return !left || !left->ContainsControl(other); };
-    // A control may stand in the list by what is in it.
+    // The list may have only controls inside left, not left itself.
     const auto place = std::find_if_not(list.begin(), list.end(), isOutside);
     std::rotate(list.begin(), place, list.end());
     const auto next = std::find_if(list.begin(), list.end(), [=](const TWinControl* other) {

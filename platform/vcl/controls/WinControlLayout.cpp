@@ -13,7 +13,7 @@ TPoint TWinControl::ClientOrigin() const {
 }
 
 void TWinControl::SetBounds(int left, int top, int width, int height) {
-    if (HandleAllocated()) // the window tells what has become of it
+    if (HandleAllocated()) // WM_WINDOWPOSCHANGED then stores the bounds
         SetWindowPos(Handle_, NoWindow, TRect::Bounds(left, top, width, height),
                      SWP_NOZORDER | SWP_NOACTIVATE);
     else
@@ -50,8 +50,8 @@ void TWinControl::WMSize(TMessage&) {
 }
 
 void TWinControl::Loaded() {
-    // A hidden control takes its place when it is shown. But what lies in it was placed for the size that the
-    // text leaves to the layout.
+    // The layout places a hidden control only when it is shown. But its children were designed for the size
+    // that it will have then, so it gets that now.
     if (Parent() && !Visible()) {
         TRect room = Parent()->ClientRect();
         Parent()->AdjustClientRect(room);
@@ -106,8 +106,8 @@ void TWinControl::AlignControl(TControl* control) {
     const DestroyGuard guard(this);
     ++AlignDisabled_;
     std::exception_ptr error;
-    // Handlers may resize or move others as they are placed, or raise: the others still get their places.
-    // Those that never agree end here.
+    // Handlers of controls that are being placed may move others, or raise: then all are placed once more.
+    // The limit stops handlers that do so each time.
     for (int pass = 0; pass < MaxLayoutPasses && std::exchange(AlignWaiting_, false); ++pass) {
         TRect rect = ClientRect();
         try {
@@ -130,7 +130,7 @@ void TWinControl::AlignControl(TControl* control) {
 
 void TWinControl::AlignControls(TControl* control, TRect& rect) {
     if (control && control->Align() == alNone)
-        return; // the others do not depend on it
+        return; // no other control's place depends on it
     AdjustClientRect(rect);
     const DestroyGuard guard(this);
     for (const TSide& side : Sides)
@@ -158,7 +158,7 @@ void TWinControl::Place(TControl* control, const TRect& bounds) {
         Placing_ = outer;
 }
 
-// Those of one side, the outermost first. Each takes its size from what is left of the parent.
+// Places the controls of one side, the outermost first. Each takes its size from what is left of the parent.
 void TWinControl::AlignSide(const TSide& side, TRect& rect) {
     std::vector<TControl*> controls;
     for (int i = 0; i < ControlCount(); ++i)
@@ -170,7 +170,8 @@ void TWinControl::AlignSide(const TSide& side, TRect& rect) {
     if (!std::is_sorted(controls.begin(), controls.end(), isFurtherOut))
         std::stable_sort(controls.begin(), controls.end(), isFurtherOut);
 
-    const auto innerEdge = [&](const TControl* control) { // many large ones end where numbers still add up
+    // Clamped, as the sum of many large sizes would overflow.
+    const auto innerEdge = [&](const TControl* control) {
         constexpr int farthest = 2 * TRect::Farthest;
         return std::clamp(rect.*side.Outer + side.Inwards * (control->*side.Size)(), -farthest, farthest);
     };
@@ -214,8 +215,8 @@ void TWinControl::AlignAnchored() {
 
 namespace {
 
-// What the children need along one axis. Those of the far side lie beyond all others; what is anchored to it
-// follows it and asks for nothing.
+// The room that the children need along one axis. Those aligned to the far side need theirs beyond all
+// others; those anchored to it move with it and need none.
 struct TNeededSpan {
     int Near = 0;
     int Far = 0;

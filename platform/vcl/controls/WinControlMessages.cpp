@@ -8,7 +8,7 @@
 
 void TWinControl::WndProc(TMessage& message) {
     const TAsking working(Whole());
-    const HWND window = Handle_; // this control may go on the way
+    const HWND window = Handle_; // a handler may free this control
     if (RouteMouse(message)) {
         if (message.Msg == WM_RBUTTONUP)
             DefaultWindowProc(window, message); // asks for the context menu

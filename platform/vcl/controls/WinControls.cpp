@@ -22,12 +22,12 @@ void TWinControl::BeforeDestruction() {
     TForm* form = GetParentForm(this);
     Leaving_ = true;
     if (form && !IsDestroying())
-        form->ControlUnavailable(this); // while all of it can still take its leave
+        form->ControlUnavailable(this); // while the controls in it can still get CM_EXIT
     TControl::BeforeDestruction();
 }
 
 void TWinControl::Destroy() {
-    DespiteErrors([this] { ShowWindow(Handle_, TShowState::Hide); }); // with all inside at once
+    DespiteErrors([this] { ShowWindow(Handle_, TShowState::Hide); }); // all its children disappear at once
     while (ControlCount() > 0) {
         const QPointer<TControl> child = Controls(ControlCount() - 1);
         RemoveControl(child);
@@ -76,7 +76,7 @@ void TWinControl::CreateHandle() {
     for (size_t i = 0; !guard.Fired() && i < Windows_.size();) {
         const TWinControl* child = Windows_[i];
         Windows_[i]->HandleNeeded();
-        if (!guard.Fired() && i < Windows_.size() && Windows_[i] == child) // else the next one has its place
+        if (!guard.Fired() && i < Windows_.size() && Windows_[i] == child) // else the next child is at i now
             ++i;
     }
     if (!guard.Fired() && Visible_)
@@ -88,7 +88,7 @@ void TWinControl::DestroyWnd() {
     const HWND window = Handle_;
     InAnyCase([=] { DestroyWindow(window); },
               [&] {
-                  if (!self || Handle_ != window) // told of it, or a handler has had a new one made
+                  if (!self || Handle_ != window) // WM_NCDESTROY cleared it, or a handler made another
                       return;
                   Handle_ = NoWindow;
                   for (TWinControl* child : Windows_)
@@ -138,7 +138,7 @@ bool TWinControl::ContainsControl(const TControl* control) const {
 namespace {
 
 template <class T>
-void EraseLast(std::vector<T*>& list, T* item) { // mostly the last is the first to go
+void EraseLast(std::vector<T*>& list, T* item) { // searched from the end, as mostly new controls go
     const auto found = std::find(list.rbegin(), list.rend(), item);
     if (found != list.rend())
         list.erase(std::next(found).base());
@@ -158,10 +158,10 @@ void TWinControl::InsertControl(TControl* control) {
     } else {
         Graphics_.push_back(control);
     }
-    if (window && window->HandleAllocated()) { // it was one of the desktop's
+    if (window && window->HandleAllocated()) { // it was a window of the desktop
         for (const HWND owned : OwnedWindows(window->Handle_))
             SetOwner(owned, Handle_);
-        DespiteErrors([=] { window->DestroyWnd(); }); // should a handler have a new one made, it lies here
+        DespiteErrors([=] { window->DestroyWnd(); }); // a handler may make a new one, but inside this window
         if (!isHere())
             return;
     }
@@ -183,7 +183,7 @@ void TWinControl::RemoveControl(TControl* control) {
         const bool leaving = std::exchange(window->Leaving_, true);
         if (TForm* form = GetParentForm(this))
             form->ControlUnavailable(window);
-        while (isHere() && window->HandleAllocated()) // a handler may have a new one made
+        while (isHere() && window->HandleAllocated()) // a handler may make a new one
             DespiteErrors([=] { window->DestroyWnd(); });
         if (removed)
             window->Leaving_ = leaving;

@@ -28,7 +28,7 @@ class TWinControl : public TControl, public IMessageHandler {
 
 public:
     // WinControls: the window. It is made with the parent's, or on demand, and can be made anew.
-    HWND Handle(); // makes it
+    HWND Handle(); // creates the window if there is none
     bool HandleAllocated() const { return Handle_ != NoWindow; }
     void HandleNeeded();
     void RecreateWnd();
@@ -58,19 +58,19 @@ public:
     void SetTabOrder(int order);
     bool TabStop() const { return TabStop_; }
     void SetTabStop(bool tabStop) { TabStop_ = tabStop; }
-    virtual bool TakesTab() const { return TabStop_; } // now, with all that depends on others
+    virtual bool TakesTab() const { return TabStop_; } // whether Tab stops here now, whatever TabStop() says
     virtual void GetTabOrderList(std::vector<TWinControl*>& list) const; // of all inside, in order
     TWinControl* FindNextControl(TWinControl* current, bool forward, bool checkTabStop,
                                  bool checkParent) const;
     void SelectNext(TWinControl* current, bool forward, bool checkTabStop);
-    // Where the focus goes when nobody says where: the next tab stop outside of the control that it leaves.
+    // Where the focus goes when left gets hidden, disabled or freed: the next tab stop outside of it.
     TWinControl* FindFocusPlace(const TWinControl* left) const;
     virtual bool TakesStrayFocus() const { return true; } // false: only the user gives it the focus
     void SelectFirst();
     bool Showing() const; // with all its parents
 
-    // Takes what the user has typed, before Enter presses a button from here: an edit its text, a part of one
-    // that of the whole. False: it isn't valid.
+    // Called before Enter presses the default button: an edit takes over the text that the user has typed. A
+    // control inside an edit asks its parent to do so. False: the text isn't valid.
     virtual bool PostInput() { return !Parent() || Parent()->PostInput(); }
 
     // ControlPainting
@@ -114,8 +114,7 @@ protected:
     virtual void CreateHandle();                          // this window and those inside
     virtual void DestroyWnd();
 
-    virtual void
-    ShowControl(TControl* child); // a child is asked to show; containers that hide some turn to it
+    virtual void ShowControl(TControl* child); // a child shall be shown; a page control turns to its page
 
     // WinControlLayout
     virtual void AdjustClientRect(TRect& rect) { Q_UNUSED(rect) } // where aligned children may go
@@ -209,13 +208,13 @@ private:
     std::vector<TWinControl*> Windows_;
     std::vector<TWinControl*> TabList_;
     TDeviceContext* PaintContext_ = nullptr; // while painting
-    TControl* Placing_ = nullptr;            // by the layout
+    TControl* Placing_ = nullptr;            // the child that the layout is moving
     int AlignDisabled_ = 0;
     bool AlignWaiting_ = false;
     bool Ctl3D_ = true;
     bool ParentCtl3D_ = true;
     bool TabStop_ = false;
-    bool Leaving_ = false; // its parent or life; it can't have the focus any more
+    bool Leaving_ = false; // being freed or removed from its parent, so it can't have the focus
     int WantedTabOrder_ = -1;
 };
 

@@ -13,7 +13,7 @@ namespace {
 struct TGlobals {
     Owned<TScreen> Screen; // outlives the forms, which the application owns
     Owned<TApplication> Application;
-    bool Ending = false; // Terminate asks the forms
+    bool Ending = false; // while Terminate lets forms save their input
 };
 
 TGlobals& Globals() {
@@ -48,7 +48,7 @@ void InitVcl() {
 }
 
 void DoneVcl() {
-    Free(Globals().Application.get()); // forms still ask it while they go
+    Free(Globals().Application.get()); // forms still call Application() while they are freed
     Globals().Application.release();
     Globals().Screen.reset();
     SetExceptionHandler({});
@@ -102,8 +102,8 @@ void SaveInputOfForms() {
     }
 }
 
-// Not while a form can't save what is being edited there. Whoever asks again as the user is told of that, as
-// a handler of errors does, insists.
+// When a form can't save its input, the user sees the error and the program goes on. But if the handler of
+// that error calls Terminate again, the program ends.
 void TApplication::Terminate() {
     if (!Globals().Ending) {
         const TcxHeldValue<bool> ending(this, Globals().Ending, true);

@@ -10,7 +10,7 @@
 
 #include <algorithm>
 
-// Which control of a form has the focus, and who hears of it.
+// Which control of a form has the focus, and which controls are told of it.
 
 bool TForm::CanFocus() const {
     return Parent() ? TCustomControl::CanFocus() : Visible() && Enabled();
@@ -54,7 +54,7 @@ bool TForm::TakesFocus() const {
            IsWindowEnabled(Handle_);
 }
 
-// Answers the first error of a handler; it stops none of the steps that are left.
+// Returns the first error of a handler; the remaining steps are done all the same.
 std::exception_ptr TForm::MoveFocus(TFocusReason reason) {
     const DestroyGuard guard(this);
     const TFocusMove outer = std::exchange(FocusMove_, {.Running = true, .Message = MessagesInWork()});
@@ -84,7 +84,7 @@ std::exception_ptr TForm::MoveFocus(TFocusReason reason) {
 }
 
 bool TForm::TakeFocusStep(TFocusReason reason) {
-    FocusMove_.Passing = false; // also when a handler has raised there
+    FocusMove_.Passing = false; // still set if a handler has raised in FocusWindowOf
     TWinControl* target = ActiveControl_ ? ActiveControl_ : this;
     if (!Entered_.empty() && !Entered_.back()->ContainsControl(target)) {
         LeaveInnermost();
@@ -110,11 +110,10 @@ bool TForm::TakeFocusStep(TFocusReason reason) {
     return true;
 }
 
-// Who raises in its exit keeps the focus, unless the handler has given it to another or it can't have it any
-// more.
+// A control that raises in CM_EXIT keeps the focus, if it still can and no handler has moved the focus.
 void TForm::LeaveInnermost() {
     if (FinishComposing())
-        return; // its handlers may have changed who is left
+        return; // its handlers may have changed Entered_
     const QPointer<TWinControl> left = Entered_.back();
     const int request = FocusRequests_;
     const DestroyGuard guard(this);
@@ -132,7 +131,7 @@ void TForm::LeaveInnermost() {
     }
 }
 
-// False: the window can't have it now, as while it is made anew.
+// False: the window can't have the focus now, as while it is being recreated.
 bool TForm::FocusWindowOf(TWinControl* target, TFocusReason reason) {
     const DestroyGuard guard(this);
     const HWND window = target->Handle();
@@ -146,7 +145,7 @@ bool TForm::CanHoldFocus(const TWinControl* control) const {
     return control && control != this && GetParentForm(control) == this && control->CanFocus();
 }
 
-// A control's window has got the focus, perhaps past SetFocus.
+// A control's window has got the focus, perhaps without TWinControl::SetFocus.
 void TForm::WindowFocused(TWinControl* control, TFocusReason reason) {
     if (control != ActiveControl_ && !FocusMove_.GivingBack)
         SetFocusedControl(control, reason);
@@ -160,11 +159,11 @@ void TForm::LeaveControls(const TWinControl* outer) {
         bool hasComposed = false;
         DespiteErrors([&] { hasComposed = FinishComposing(); });
         if (guard.Fired() || hasComposed)
-            continue; // its handlers may have changed who is left
+            continue; // its handlers may have changed Entered_
         const TWinControl* left = Entered_.back();
         DespiteErrors([this] { LeaveInnermost(); });
         if (!guard.Fired() && !Entered_.empty() && Entered_.back() == left)
-            Entered_.pop_back(); // it refused, but isn't asked
+            Entered_.pop_back(); // it has refused, but must lose the focus
     }
 }
 
@@ -192,7 +191,7 @@ void TForm::ControlUnavailable(TWinControl* control) {
     if (!MovingFocus())
         Report(MoveFocus(TFocusReason::Program));
     else if (isInside(FindControl(::GetFocus())))
-        ::SetFocus(Handle_); // until the move goes on that is under way
+        ::SetFocus(Handle_); // until the current move of the focus goes on
 }
 
 // Whether this is called by one of the handlers of a move, which will go on when it returns.

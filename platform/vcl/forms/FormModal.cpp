@@ -6,7 +6,7 @@
 
 namespace {
 
-// Windows that the user is kept from for a while.
+// The windows that are disabled while a dialog is shown.
 class TDisabledWindows {
 public:
     TDisabledWindows() = default;
@@ -15,7 +15,7 @@ public:
     TDisabledWindows& operator=(const TDisabledWindows&) = delete;
 
     void DisableAllBut(HWND one) {
-        EnableWindow(one, true); // another dialog may keep the user from it
+        EnableWindow(one, true); // another dialog may have disabled it
         for (const HWND window : ChildWindows(NoWindow))
             if (window != one && IsWindowEnabled(window) && IsWindowVisible(window)) {
                 Windows_.push_back(window);
@@ -42,7 +42,7 @@ int TForm::ShowModal() {
     Modal_ = true;
     ModalResult = mrNone;
     TDisabledWindows others;
-    // However this ends: the window of before must be enabled again when this one hides, to become active.
+    // In any case: the previous window must be enabled before this one hides, so that it becomes active.
     const auto end = [&] {
         others.Enable();
         if (!guard.Fired())
@@ -55,8 +55,8 @@ int TForm::ShowModal() {
     int result = mrCancel;
     try {
         SetOwner(Handle(), previous);   // it may have been shown before, in front of another window
-        others.DisableAllBut(Handle()); // who is pressed hears that it isn't any more
-        Screen().SetCursor(crDefault);  // it is the user's turn
+        others.DisableAllBut(Handle()); // a pressed control gets WM_CANCELMODE
+        Screen().SetCursor(crDefault);  // the dialog waits for the user
         if (!guard.Fired())
             Show();
         while (!guard.Fired() && ModalResult == mrNone) {
@@ -69,7 +69,7 @@ int TForm::ShowModal() {
             else if (ModalResult != mrNone)
                 CloseModal();
             else if (!Visible())
-                ModalResult = mrCancel; // nobody can answer it
+                ModalResult = mrCancel; // the user can't answer a hidden dialog
         }
         if (!guard.Fired())
             result = ModalResult;
@@ -86,7 +86,7 @@ void TForm::CloseModal() {
     try {
         TCloseAction action = caNone;
         if (CloseQuery() && !guard.Fired()) {
-            if (ModalResult != mrCancel) // then nothing is saved
+            if (ModalResult != mrCancel) // Cancel saves nothing
                 Perform(CM_FORMCLOSING);
             if (guard.Fired())
                 return;

@@ -1,8 +1,8 @@
 #pragma once
 
-// What a form tells all controls on it before it closes: what is being edited there is saved now. Who can't
-// raises, and the form stays.
+// Sent to all controls on a form before it closes, so that they save what is being edited. A control that
+// can't save raises, and the form stays open.
 inline constexpr int CM_FORMCLOSING = 0xB101;
 
-// The same for all forms, before the program ends. Dialogs are cancelled.
+// Sends CM_FORMCLOSING to all forms before the program ends, except modal dialogs: these are cancelled.
 void SaveInputOfForms();

@@ -86,7 +86,7 @@ void TForm::CreateParams(TWindowParams& params) {
     if (Parent())
         return;
     if (Modal_)
-        params.Owner = LastActiveWindow(); // stays behind it
+        params.Owner = LastActiveWindow(); // which stays behind this window
     SetFrame(params);
     params.Icon = IconImage();
 }
@@ -104,7 +104,7 @@ void TForm::CreateWnd() {
         this, [this] { TCustomControl::CreateWnd(); }, [this] { UpdateMenuBar(); });
 }
 
-// Without a window yet, the frame is known all the same.
+// The frame's size, also before the form has a window.
 static TInsets FrameOfForm(const TForm& form) {
     TWindowParams params;
     params.Frame = FrameOf(form.BorderStyle());
@@ -181,7 +181,7 @@ void TForm::SetIcon(const TPicture* icon) {
     Icon_->Assign(icon);
 }
 
-// Without an icon of its own a window shows the main one's.
+// A form without an icon shows the main form's.
 QImage TForm::IconImage() const {
     const TForm* main = Application().MainForm();
     const TPicture& icon = Icon_->Empty() && main ? *main->Icon_ : *Icon_;
@@ -270,7 +270,7 @@ void TForm::SetParent(TWinControl* parent) {
     const QPointer<TWinControl> target = parent;
     const auto areThere = [&] { return self && (target || !parent); };
     if (parent && !Parent())
-        LeaveControls(); // from now on the form around it says who has the focus
+        LeaveControls(); // from now on the outer form decides which control has the focus
     if (areThere() && parent)
         ChangeActiveControl(nullptr);
     if (areThere())
@@ -292,8 +292,9 @@ static TRect WorkAreaAround(const TRect& window) {
     return MonitorFromPoint({(window.Left + window.Right) / 2, (window.Top + window.Bottom) / 2}).WorkArea;
 }
 
-// On the monitor of the form that it belongs to, or of the one from which it is opened. What can be sized is
-// no larger than that. Later it stays where it was left, but a dialog follows its form to another monitor.
+// Places the form on the monitor of its owner, or of the window from which it is opened. A sizeable form is
+// made no larger than the monitor. When the form is shown again it stays where it is, but a dialog follows
+// its owner to another monitor.
 void TForm::PlaceOnScreen() {
     const bool again = std::exchange(Placed_, true);
     if (Position_ == poDesigned || (again && !Modal_))
@@ -326,7 +327,7 @@ void TForm::CMVisibleChanged(TMessage& message) {
     const bool visible = Visible();
     const DestroyGuard guard(this);
     if (visible && !Modal_)
-        ModalResult = mrNone; // that of an earlier time
+        ModalResult = mrNone; // of the last ShowModal
     if (visible && !Parent()) {
         HandleNeeded();
         if (!guard.Fired())
@@ -334,7 +335,7 @@ void TForm::CMVisibleChanged(TMessage& message) {
     }
     if (guard.Fired())
         return;
-    DespiteErrors([&] { visible ? DoShow() : DoHide(); }); // else its window wouldn't follow
+    DespiteErrors([&] { visible ? DoShow() : DoHide(); }); // the window follows even if that raises
     if (guard.Fired() || Visible() != visible)
         return;
     Shown_ = visible;

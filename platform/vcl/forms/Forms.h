@@ -98,7 +98,7 @@ public:
     TWindowState WindowState() const { return WindowState_; }
     void SetWindowState(TWindowState state);
 
-    // Who has the focus here, or gets it when the form becomes active.
+    // The control that has the focus, or gets it when the form becomes active.
     TWinControl* ActiveControl() const { return ActiveControl_; }
     void SetActiveControl(TWinControl* control);
     bool Active() const { return Active_; }
@@ -107,12 +107,12 @@ public:
     bool CloseQuery();
     void Release(); // frees it when the message of the moment has been handled
     int ShowModal();
-    int ModalResult = mrNone; // not 0 ends ShowModal
+    int ModalResult = mrNone; // another value ends ShowModal
     bool Modal() const { return Modal_; }
 
     bool KeyPreview = false;
-    bool OpensInactive = false;      // the user goes on where he is
-    bool SkipNextNCActivate = false; // go on looking active while a popup is
+    bool OpensInactive = false;      // shown without becoming the active window
+    bool SkipNextNCActivate = false; // set before a popup opens: LooksActive stays
     bool LooksActive() const { return LooksActive_; }
     void UpdateMenuBar(); // after a change of Menu's items
 
@@ -172,7 +172,7 @@ private:
     void CloseModal();
 
     // FormFocus: which control has the focus
-    // Those left get their exit first, innermost first; any may refuse by raising.
+    // Controls that lose the focus get CM_EXIT before, the innermost first; each may refuse by raising.
     void SetFocusedControl(TWinControl* control, TFocusReason reason = TFocusReason::Program);
     void ControlUnavailable(TWinControl* control); // hidden, disabled or about to go
     void WindowFocused(TWinControl* control, TFocusReason reason);
@@ -184,16 +184,16 @@ private:
     std::exception_ptr MoveFocus(TFocusReason reason);
     bool TakeFocusStep(TFocusReason reason); // false: nothing is left to do
     bool FocusWindowOf(TWinControl* target, TFocusReason reason);
-    TWinControl* Innermost() { return Entered_.empty() ? this : Entered_.back(); } // that has been entered
+    TWinControl* Innermost() { return Entered_.empty() ? this : Entered_.back(); } // of Entered_
     void LeaveInnermost();
     void LeaveControls(const TWinControl* outer = nullptr); // it and all inside; null: all
 
-    // A move of the focus, the innermost one if handlers have begun others.
+    // The current move of the focus; the innermost one if its handlers have begun more.
     struct TFocusMove {
         bool Running = false;
-        int Message = 0;         // how many were in work when it began
-        bool Passing = false;    // from window to window
-        bool GivingBack = false; // after another window has been shown
+        int Message = 0;         // MessagesInWork() when it began
+        bool Passing = false;    // while ::SetFocus runs
+        bool GivingBack = false; // takes the focus back from another window
     };
 
     TFormBorderStyle BorderStyle_ = bsSizeable;
@@ -205,15 +205,15 @@ private:
     TPosition Position_ = poDefaultPosOnly;
     TWindowState WindowState_ = wsNormal;
     TWinControl* ActiveControl_ = nullptr; // has the focus, or gets it when the move under way ends
-    QPointer<TWinControl> FocusHolder_;    // had it last
-    std::vector<TWinControl*> Entered_;    // outermost first
+    QPointer<TWinControl> FocusHolder_;    // had the focus last
+    std::vector<TWinControl*> Entered_;    // have got CM_ENTER, outermost first
     TFocusMove FocusMove_;
     int FocusRequests_ = 0;
     bool FocusAnnounced_ = false; // CM_FOCUSCHANGED has been sent
     bool Active_ = false;
     bool LooksActive_ = false;
     bool Modal_ = false;
-    bool ShowWhenRead_ = false; // its text has it visible
+    bool ShowWhenRead_ = false; // the form's text sets Visible
     bool Placed_ = false;       // by Position, once
-    bool Shown_ = false;        // its window is
+    bool Shown_ = false;        // its window is visible
 };

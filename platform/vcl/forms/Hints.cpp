@@ -7,7 +7,7 @@
 #include "TextLayout.h"
 
 namespace {
-constexpr int Delay = 500; // after which a pointer rests
+constexpr int Delay = 500; // milliseconds without a move
 constexpr int PointerHeight = 20;
 constexpr int TextInset = 2;
 constexpr quint32 TextFlags = DT_WORDBREAK | DT_NOPREFIX;

@@ -13,7 +13,7 @@ public:
 
     // The text's size with its margins: 6 pixels more at the right, 2 below.
     virtual TRect CalcHintRect(int maxWidth, const QString& hint);
-    virtual void ActivateHint(const TRect& screenRect, const QString& hint); // 4 pixels higher, on the screen
+    virtual void ActivateHint(const TRect& screenRect, const QString& hint); // 4 pixels taller, on the screen
 
 protected:
     void CreateParams(TWindowParams& params) override;
@@ -32,7 +32,7 @@ public:
     TPointerHint(const TPointerHint&) = delete;
     TPointerHint& operator=(const TPointerHint&) = delete;
 
-    void ShowSoon(std::function<QString()> text); // which is asked for when it is due
+    void ShowSoon(std::function<QString()> text); // text is called when the hint is due
     void ShowNow(const QString& text);            // empty: none
     void Cancel();
     void Close(); // frees the window, too

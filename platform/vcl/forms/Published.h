@@ -2,8 +2,8 @@
 
 #include <QObject>
 
-// A control that the text of a form names and the form's code uses. It is declared and published in one, so
-// that the form's reader fills each of them, or tells which one the text lacks.
+// Declares a form's pointer to a control that its text names: PUBLISHED(TEdit*, editName). The form reader
+// sets the pointer, or raises if the text lacks the control.
 #define PUBLISHED(type, name)                                                                                \
     Q_PROPERTY(type name MEMBER name STORED false)                                                           \
 public:                                                                                                      \

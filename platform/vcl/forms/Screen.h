@@ -2,12 +2,12 @@
 
 #include "Forms.h"
 
-// The forms that there are, and what the desktop looks like.
+// All forms of the program, and the size of the desktop.
 class TScreen : public TComponent {
     Q_OBJECT
 
 public:
-    const std::vector<TForm*>& Forms() const { return Forms_; } // the one last active first
+    const std::vector<TForm*>& Forms() const { return Forms_; } // the last activated one first
     TForm* ActiveForm() const { return ActiveForm_; }
     TWinControl* ActiveControl() const;
     int Height() const;

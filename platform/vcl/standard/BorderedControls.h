@@ -4,8 +4,7 @@
 #include "InputControls.h"
 #include "ScrollBarBody.h"
 
-// A field that is filled by the user. Border and system scroll bars lie outside of its
-// client area.
+// An input control with a border. Border and system scroll bars lie outside of its client area.
 class TBorderedControl : public TInputControl {
     Q_OBJECT
     Q_PROPERTY(Borders::TBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
@@ -17,10 +16,10 @@ public:
     void SetBorderStyle(Borders::TBorderStyle style);
 
 protected:
-    // Where a message of a system scroll bar leads.
+    // The position that a message of a system scroll bar asks for.
     int ScrollTarget(TScrollBarKind bar, const TMessage& message, int line = 1);
     virtual bool ScrollRows(int rows); // by the wheel; false: there is nothing to scroll
-    virtual void ViewChanged() {}      // the content, the size or what is seen of it
+    virtual void ViewChanged() {}      // after a change of content, size or scroll position
 
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override;
     void WMNCCalcSize(TMessage& message) override;

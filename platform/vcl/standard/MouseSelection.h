@@ -4,8 +4,8 @@
 
 // For controls that select with the mouse.
 
-// Whether it has only trembled since it was pressed, so that nothing else was meant.
+// Whether the mouse has moved so little since the press that only a click is meant.
 bool IsTremble(TPoint press, TPoint mouse);
 
-// In each MouseMove: outside, the selection goes on growing while the mouse rests.
+// Called in each MouseMove: while the mouse rests outside of the control, the selection goes on growing.
 void KeepSelecting(TWinControl& control, TPoint mouse);

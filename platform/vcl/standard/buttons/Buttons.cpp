@@ -41,7 +41,7 @@ void TButtonControl::MouseUp(TMouseButton button, TShiftState shift, int x, int 
 }
 
 void TButtonControl::WMCaptureChanged(TMessage& message) {
-    if (ControlState().testFlag(csLButtonDown)) // taken away
+    if (ControlState().testFlag(csLButtonDown)) // the capture was taken away
         SetPressed(false);
     TInputControl::WMCaptureChanged(message);
 }
@@ -134,7 +134,7 @@ void TButton::CMDialogKey(TMessage& message) {
         return TButtonControl::CMDialogKey(message);
     message.Result = 1;
     if (message.Flag)
-        return; // the user has seen nothing yet of what the first press did
+        return; // the key is held down: it clicks only once
     const DestroyGuard guard(this);
     TWinControl* focused = GetParentForm(this)->ActiveControl();
     const bool accepted = message.Key == VK_ESCAPE || !focused || focused->PostInput();

@@ -31,7 +31,7 @@ protected:
     // Draws all of the control. The canvas has its font and colour.
     virtual void PaintItem(TCanvas& canvas, const TButtonState& state) = 0;
     virtual bool IsDefault() const { return false; }
-    virtual void Push() = 0;                  // what it does is up to each kind; Click only tells
+    virtual void Push() = 0;                  // clicks a button, toggles a check box
     bool Pressed() const { return Pressed_; } // by the mouse only while the pointer is over it
 
     void Paint() override;
@@ -52,7 +52,7 @@ private:
     bool Pressed_ = false;
 };
 
-// A push button. A modal result other than 0 closes the form that shows it.
+// A push button. With a ModalResult other than 0, a click closes the modal form that it is on.
 class TButton : public TButtonControl {
     Q_OBJECT
     Q_PROPERTY(bool Cancel MEMBER Cancel)
@@ -72,7 +72,7 @@ public:
 protected:
     void PaintItem(TCanvas& canvas, const TButtonState& state) override;
     bool IsDefault() const override { return Active_; }
-    // Who cancels must not be kept by an edit whose text isn't valid.
+    // A Cancel button doesn't take the focus, since an edit whose text isn't valid would refuse to lose it.
     bool TakesFocusWhenPushed() const override { return !Cancel || Default_; }
     void Push() override { Click(); }
     void CMDialogKey(TMessage& message) override;
@@ -132,7 +132,7 @@ private:
     TCheckBoxState State_ = cbUnchecked;
 };
 
-// Checking one unchecks its siblings. The checked one is their tab stop; while none is, the first.
+// Checking one unchecks its siblings. Tab stops at the checked one, or at the first if none is checked.
 class TRadioButton : public TCheckControl {
     Q_OBJECT
     Q_PROPERTY(bool Checked READ Checked WRITE SetChecked)
@@ -141,8 +141,7 @@ public:
     Q_INVOKABLE TRadioButton() = default;
 
     bool Checked() const { return Checked_; }
-    virtual void
-    SetChecked(bool checked); // checking clicks, unless clicks are disabled; unchecking never does
+    virtual void SetChecked(bool checked); // checking clicks, unless ClicksDisabled; unchecking doesn't
     bool TakesTab() const override;
 
 protected:

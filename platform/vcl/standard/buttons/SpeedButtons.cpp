@@ -130,7 +130,7 @@ void TSpeedButton::MouseUp(TMouseButton button, TShiftState shift, int x, int y)
 }
 
 void TSpeedButton::WMCaptureChanged(TMessage& message) {
-    if (ControlState().testFlag(csLButtonDown)) // taken away
+    if (ControlState().testFlag(csLButtonDown)) // the capture was taken away
         Change(Pressed_, false);
     TGraphicControl::WMCaptureChanged(message);
 }

@@ -48,7 +48,7 @@ public:
     int Spacing() const { return Spacing_; }
     void SetSpacing(int spacing);
 
-    void Click() override; // also turns a button of a group
+    void Click() override; // also toggles Down of a button in a group
 
 protected:
     void Paint() override;

@@ -89,7 +89,7 @@ void TComboBox::DropDown() {
     List_->SetColor(Color());
     List_->SetBoundsRect(DropDownRect());
     List_->HandleNeeded();
-    List_->SetItemIndex(Chosen_); // in sight
+    List_->SetItemIndex(Chosen_); // scrolls to it
     Hook_ = SetHook(THookPoint::BeforeMouse, [this](HWND, const TMessage& message) {
         if (!IsMousePress(message.Msg) || List_->BoundsRect().Contains(GetCursorPos()))
             return false;

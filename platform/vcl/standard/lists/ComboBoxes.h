@@ -27,7 +27,7 @@ public:
 
     bool DroppedDown() const { return Hook_ != 0; }
     void DropDown();
-    void CloseUp(bool accept); // else what was chosen before comes back
+    void CloseUp(bool accept); // false: the item chosen before comes back
     int DropDownCount = 8;     // items that the list shows at once
 
 protected:
@@ -51,6 +51,6 @@ private:
     void ClickIfChanged(int before);
 
     Owned<TCustomListBox> List_;
-    int Chosen_ = -1; // when the list dropped down
+    int Chosen_ = -1; // the ItemIndex when the list dropped down
     int Hook_ = 0;    // sees presses elsewhere while the list is dropped down
 };

@@ -115,13 +115,13 @@ void TCustomListBox::ChooseByTyping(QChar character) {
     Click();
 }
 
-// Mouse. What it points at is in sight and stays there: else its next move would mean the neighbour.
+// Mouse. An item under the mouse isn't scrolled into view: else the mouse would be over its neighbour.
 
 void TCustomListBox::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     if (button != mbLeft)
         return TBorderedControl::MouseDown(button, shift, x, y);
     const TPoint meant = shift.testFlag(ssDouble) ? PressPoint_ : TPoint{x, y}; // both presses mean one item
-    Pressed_ = ItemAtPos(meant, /*existing*/ true); // whatever the field that is left does to the list
+    Pressed_ = ItemAtPos(meant, /*existing*/ true); // before an OnExit can change the list
     PressPoint_ = {x, y};
     PressMarksLater_.reset();
     Selecting_ = false;
@@ -134,7 +134,7 @@ void TCustomListBox::MouseDown(TMouseButton button, TShiftState shift, int x, in
         TCustomControl::MouseDown(button, shift, x, y); // the focus has been asked for
 }
 
-// All that is marked may be dragged now, so only the release takes marks away.
+// A press on a selected item may begin a drag of all that are selected, so the release selects instead.
 void TCustomListBox::PressItem(TShiftState shift) {
     const TcxHeldValue<bool> keepsView(this, KeepsView_, true);
     const bool extends = ExtendedSelect && shift.testFlag(ssShift);
@@ -188,9 +188,9 @@ void TCustomListBox::FollowMouse(TPoint point) {
 
 void TCustomListBox::WMLButtonUp(TMessage& message) {
     if (ControlState().testFlag(csLButtonDown)) {
-        FinishPress(); // before anybody hears of a click
+        FinishPress(); // before OnClick
         if (Pressed_ >= 0 && !Selecting_ && IsTremble(PressPoint_, message.Point))
-            message.Point = PressPoint_; // which may have been the edge of the list
+            message.Point = PressPoint_; // so that it is a click, even just outside of the list
     }
     TBorderedControl::WMLButtonUp(message);
 }
@@ -200,7 +200,7 @@ void TCustomListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int 
         return TBorderedControl::MouseUp(button, shift, x, y);
     const DestroyGuard guard(this);
     if (std::exchange(Pressed_, -1) >= 0 && !ClientRect().Contains({x, y}))
-        Click(); // the release inside of the list has been one already
+        Click(); // a release inside of the list has clicked already
     if (!guard.Fired())
         TBorderedControl::MouseUp(button, shift, x, y);
 }

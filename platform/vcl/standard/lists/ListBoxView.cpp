@@ -64,7 +64,7 @@ int TCustomListBox::ItemAtPos(TPoint point, bool existing) const {
     return existing ? -1 : Count();
 }
 
-// Where the parent decides, items may be cut off.
+// Where Align gives the height, items may be cut off.
 int TCustomListBox::IntegralHeightOf(int height) const {
     const bool free = Align() != alLeft && Align() != alRight && Align() != alClient;
     if (!IntegralHeight_ || !free || Style_ == lbOwnerDrawVariable)
@@ -118,7 +118,7 @@ void TCustomListBox::ShowItem(int index) {
     SetTopIndex(top);
 }
 
-// What would fit if each bar weren't there only because of the other.
+// Whether all items would fit without scroll bars: each bar may be there only because of the other.
 bool TCustomListBox::FitsWithoutBars() {
     for (const TScrollBarKind kind : {sbVertical, sbHorizontal}) {
         TScrollBarInfo bar;
@@ -144,7 +144,7 @@ void TCustomListBox::ViewChanged() {
         return;
     }
     if (FitsWithoutBars())
-        SetScrollInfo(window, sbHorizontal, {0, 0, 0}, 0); // then the other one goes, too
+        SetScrollInfo(window, sbHorizontal, {0, 0, 0}, 0); // then the vertical one goes, too
     SetScrollInfo(window, sbVertical, {0, Count() - 1, Count() - LastTopIndex()}, TopIndex_);
     SetScrollInfo(window, sbHorizontal, {0, ScrollWidth_ - 1, ClientWidth()}, ScrollX_);
 }

@@ -47,7 +47,7 @@ public:
 
     int TopIndex() const { return TopIndex_; }
     void SetTopIndex(int index);
-    int ItemAtPos(TPoint point, bool existing) const; // outside: -1, or below the last item Count
+    int ItemAtPos(TPoint point, bool existing) const; // -1: outside; below all items: existing ? -1 : Count
     TRect ItemRect(int index) const;
 
     TListBoxStyle Style() const { return Style_; }
@@ -64,7 +64,7 @@ public:
     void SetMultiSelect(bool multiSelect);
     bool Sorted() const;
     void SetSorted(bool sorted);
-    bool ExtendedSelect = true; // many are selected with Shift and Ctrl; else each click turns one
+    bool ExtendedSelect = true; // Shift and Ctrl select several items; else each click toggles one
     bool AutoComplete = true;   // characters typed in a row find the item that begins with them all
 
     TDrawItemEvent OnDrawItem;
@@ -81,7 +81,7 @@ protected:
     // What the user does
     void ChooseByKey(int key, TShiftState shift);
     void ChooseByTyping(QChar character);
-    void FollowMouse(TPoint point); // for lists in which the selection does so
+    void FollowMouse(TPoint point); // selects the item under the mouse
     void ShowItem(int index);       // scrolls as little as needed
     int FindItem(const QString& start, int from) const;
 
@@ -114,7 +114,7 @@ private:
     void ItemsReplaced(); // nothing is selected
     void ItemsChanged();
 
-    // Toggle: with a click or Space; else the keys only go there.
+    // Toggle: for a click or Space, which select or deselect an item; other keys only move to it.
     void Choose(int index, TShiftState shift, bool toggle);
     void PressItem(TShiftState shift);
     void FinishPress();
@@ -141,7 +141,7 @@ private:
     int Pressed_ = -1; // the item under the left button
     TPoint PressPoint_;
     bool Selecting_ = false;                     // the mouse has left that point
-    std::optional<TShiftState> PressMarksLater_; // as what is marked may be dragged
+    std::optional<TShiftState> PressMarksLater_; // of a press that selects only at its release
     bool KeepsView_ = false;
     QString Typed_;
     quint32 TypedAt_ = 0;

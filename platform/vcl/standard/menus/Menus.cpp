@@ -46,7 +46,7 @@ void TMenuItem::Destroy() {
 }
 
 void TMenuItem::Insert(int index, TMenuItem* item) {
-    item->Leave(); // perhaps this menu
+    item->Leave(); // it may be in this menu already
     Items_.insert(Items_.begin() + std::min(index, int(Items_.size())), item);
     item->Parent_ = this;
     Changed();
@@ -207,7 +207,7 @@ TMenuItem* TMenu::FindItem(int id) const {
 }
 
 bool TMenu::IsShortCut(int key, TShiftState shift) {
-    if (key == 0) // of a character without a key of its own: no item means that
+    if (key == 0) // items without a shortcut have 0, too
         return false;
     const TShortCut pressed{key, shift & (ssShift | ssAlt | ssCtrl)};
     TMenuItem* item = FindWithin(Items_.get(), [&](const TMenuItem* candidate) {

@@ -43,7 +43,7 @@ public:
     TMenuItem* Parent() const { return Parent_; }
     int Id() const { return Id_; } // by which the desktop tells that it was chosen
 
-    TCustomAction* Action() const { return ActionLink_.Action(); } // done without an own OnClick
+    TCustomAction* Action() const { return ActionLink_.Action(); } // carried out if there is no OnClick
     void SetAction(TCustomAction* action);
     const QString& Caption() const { return Caption_; }
     void SetCaption(const QString& caption);
@@ -81,13 +81,13 @@ private:
     template <class T>
     void Change(T& field, const T& value);
     void Leave();
-    TMenu* Menu() const; // null outside of any
+    TMenu* Menu() const; // null: the item is in no menu
     void Changed();
     QImage Image() const;
     TMenuEntry Entry() const;
 
     const int Id_;
-    TMenu* Menu_ = nullptr; // of a menu's root item
+    TMenu* Menu_ = nullptr; // set in a menu's root item only
     TActionLink ActionLink_{*this};
     TMenuItem* Parent_ = nullptr;
     std::vector<TMenuItem*> Items_;

@@ -131,7 +131,7 @@ void TPageControl::RemovePage(TTabSheet* page) {
         const QPointer<TTabSheet> next = NextPage(page, true);
         const bool hadFocus = HasFocusInside(page);
         const DestroyGuard guard(this);
-        page->SetVisible(false); // who has the focus there isn't asked, but takes his leave
+        page->SetVisible(false); // a focused control there gets its exit, but can't refuse
         if (guard.Fired())
             return;
         SetActivePage(next == page ? nullptr : next.data());
@@ -174,7 +174,7 @@ void TPageControl::SetActivePage(TTabSheet* page) {
     const DestroyGuard guard(this);
     const QPointer<TTabSheet> wanted = page;
     if (hadFocus && CanFocus())
-        SetFocus(); // whoever has it may refuse to let it go; then the page stays
+        SetFocus(); // the focused control may refuse by raising; then the page stays
     if (guard.Fired() || (page && !(wanted && wanted->PageControl() == this)))
         return;
     const QPointer<TTabSheet> old = std::exchange(ActivePage_, page);

@@ -23,7 +23,7 @@ public:
     int PageIndex() const; // -1 without a page control
     void SetPageIndex(int index);
     bool TabVisible() const { return TabVisible_; }
-    void SetTabVisible(bool visible); // the active page gives way when its tab goes
+    void SetTabVisible(bool visible); // hiding the active page's tab turns to another page
 
     TNotifyEvent OnHide;
     TNotifyEvent OnShow;
@@ -54,7 +54,7 @@ public:
     void SetActivePage(TTabSheet* page);
     int ActivePageIndex() const;
     void SetActivePageIndex(int index);
-    void SelectNextPage(bool forward);  // of those whose tab shows, round and round
+    void SelectNextPage(bool forward);  // of those with a visible tab; behind the last comes the first
     TRect TabRect(int pageIndex) const; // empty when it does not show
 
     TNotifyEvent OnChange; // the user has chosen another page

@@ -34,7 +34,7 @@ void TPanel::SetBevelOuter(TPanelBevel bevel) {
     Change(BevelOuter_, bevel);
 }
 
-// Widths can be added, and taken from any place.
+// Limits a width so that sums with it don't overflow.
 static int UsableWidth(int width) {
     return std::clamp(width, -TRect::Farthest, TRect::Farthest);
 }
@@ -57,7 +57,7 @@ void TPanel::CMTextChanged(TMessage& message) {
     Invalidate();
 }
 
-// Children must have their place before there is a window.
+// Children are placed before there is a window.
 TRect TPanel::ClientRect() const {
     if (HandleAllocated())
         return TCustomControl::ClientRect();

@@ -5,7 +5,7 @@
 namespace Panels {
 Q_NAMESPACE
 
-enum TPanelBevel { bvNone, bvLowered, bvRaised, bvSpace }; // bvSpace takes its room unseen
+enum TPanelBevel { bvNone, bvLowered, bvRaised, bvSpace }; // bvSpace: as wide, but invisible
 Q_ENUM_NS(TPanelBevel)
 } // namespace Panels
 using namespace Panels;

@@ -19,7 +19,7 @@ static Owned<TGraphic> ReadGraphic(const TClipboardContent& content) {
     return bitmap;
 }
 
-// Empty for those that can't be turned into pixels.
+// Null for a graphic that can't be turned into pixels.
 static QImage ImageOf(const TGraphic& graphic) {
     const auto bitmap = NewOwned<TBitmap>();
     try {

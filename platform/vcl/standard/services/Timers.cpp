@@ -38,7 +38,7 @@ void TTimer::Restart() {
         try {
             OnTimer(this);
         } catch (const std::exception&) {
-            if (!guard.Fired()) // until it is answered: the errors of the next ticks would pile up
+            if (!guard.Fired()) // while the message is shown: more of them would pile up
                 KillTimer(NoWindow, std::exchange(Timer_, 0));
             HandleCurrentException();
             if (!guard.Fired())

@@ -2,7 +2,7 @@
 
 #include "Components.h"
 
-// Calls its handler again and again, every so many milliseconds.
+// Calls OnTimer every Interval milliseconds.
 class TTimer : public TComponent {
     Q_OBJECT
     Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)

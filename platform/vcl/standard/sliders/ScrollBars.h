@@ -10,7 +10,7 @@ using TScrollEvent = TEvent<QObject*, ScrollBars::TScrollCode, int&>;
 // What a key does with a slider that has the focus; none: nothing.
 std::optional<TScrollCode> ScrollCodeOf(int key);
 
-// A scroll bar of its own. The last position is the one at which the last page shows.
+// A stand-alone scroll bar. The last position is the one at which the last page shows.
 class TScrollBar : public TInputControl {
     Q_OBJECT
     Q_PROPERTY(ScrollBars::TScrollBarKind Kind READ Kind WRITE SetKind)
@@ -47,7 +47,7 @@ public:
 protected:
     virtual void Change();
     virtual void Scroll(TScrollCode code, int& position);
-    // The user did something with the bar; where that leads is decided here.
+    // Called for all that the user does with the bar; decides on the new position.
     virtual void HandleScroll(TScrollCode code, int trackPosition);
 
     void Paint() override;

@@ -72,7 +72,7 @@ void TCustomEdit::MoveCaret(int index, bool select) {
     SelectByUser(select ? Shown().Anchor : index, index);
 }
 
-// To the nearest row that there is.
+// As far as there are rows.
 void TCustomEdit::MoveByRows(int rows, bool select) {
     const int from = Rows().RowOf(Caret());
     const int to = std::clamp(from + rows, 0, Rows().Count() - 1);
@@ -202,12 +202,12 @@ void TCustomEdit::MouseUp(TMouseButton button, TShiftState shift, int x, int y) 
 
 void TCustomEdit::WMContextMenu(TMessage& message) {
     const DestroyGuard guard(this);
-    TControl::WMContextMenu(message); // a menu of its own comes first, the parent's not at all
+    TControl::WMContextMenu(message); // the edit's own menu comes first; the parent's isn't used
     if (guard.Fired() || message.Result != 0)
         return;
     message.Result = 1;
     const bool isByMouse = message.Point != TPoint{-1, -1};
-    if (!Focused() && CanFocus()) // a paste replaces only what was selected
+    if (!Focused() && CanFocus()) // Mouse: AutoSelect doesn't select all, which a paste would replace
         TakeFocus(isByMouse ? TFocusReason::Mouse : TFocusReason::Program);
     if (guard.Fired())
         return;

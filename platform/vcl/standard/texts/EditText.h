@@ -32,7 +32,7 @@ public:
     int Length() const { return int(Text().size()); }
     int Caret() const { return Shown_.Caret; }
     void Select(int anchor, int caret);
-    int Next(int index) const { return EndAt(index + 1); } // where the caret can stand next to a place
+    int Next(int index) const { return EndAt(index + 1); } // the caret's next place behind index
     int Previous(int index) const { return StartAt(index - 1); }
 
     // Lines consist of words, single characters between them, and runs of blanks or of punctuation.
@@ -40,24 +40,24 @@ public:
         int Start;
         int End;
     };
-    TRange WordAt(int index) const; // between two of them the one that tells more
+    TRange WordAt(int index) const; // at a border, letters win over punctuation, and that over blanks
     int NextWord(int index) const;  // where Ctrl moves the caret
     int PreviousWord(int index) const;
-    bool IsOneWord = false; // which tells nothing about a password
+    bool IsOneWord = false; // for a password, whose words must not show
     bool HasParts = false;  // numbers between separators, as in a date: each is a word
 
     void SetText(const QString& text); // the caret goes to its end; nothing is left to undo
 
-    // What the user does is undone together, until a new step begins: where he replaces what is selected, or
-    // deletes more than he takes back of what he has typed.
+    // Undo takes back all changes of the last step. A new step begins when the user replaces a selection, or
+    // when he deletes after typing, except with Backspace.
     void Type(const TShownText& typed);
     void Replace(int start, int end, const QString& text); // the caret goes behind it
-    void EraseBack(); // what was typed before the caret: a character, or only its last sign
+    void EraseBack(); // the character before the caret, or only its last accent
     void BeginStep() { StepStart_.reset(); }
     bool HasTyped() const { return StepStart_ && Shown_.SelStart() > *StepStart_; } // in this step
 
     bool CanUndo() const { return Before_.has_value(); }
-    void Undo(); // undoing that again is the way back
+    void Undo(); // a second call takes back the first
     void ForgetUndo();
 
 private:
@@ -65,12 +65,12 @@ private:
     QStringView PartOf(TRange range) const {
         return QStringView(Text()).mid(range.Start, range.End - range.Start);
     }
-    int StartAt(int index) const; // where a character begins: there or before
-    int EndAt(int index) const;   // or there or behind
+    int StartAt(int index) const; // the nearest start of a character, at index or before
+    int EndAt(int index) const;   // or at index or behind
     void GoOnWithStep();
     void Put(int start, int end, const QString& text);
 
     TShownText Shown_;
-    std::optional<TShownText> Before_; // the last step
-    std::optional<int> StepStart_;     // while it goes on: its first place, from where he has typed
+    std::optional<TShownText> Before_; // the text before the last step
+    std::optional<int> StepStart_;     // the first place that this step has changed; none: the step has ended
 };

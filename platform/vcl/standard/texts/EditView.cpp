@@ -21,7 +21,7 @@ const TTextRows& TCustomEdit::Rows() const {
         QString text = rows.Text();
         text.replace(SelStart(), SelLength(),
                      PasswordChar_.isNull() ? composed : QString(composed.size(), PasswordChar_));
-        SeenRows_ = rows; // of which only what differs is measured
+        SeenRows_ = rows; // so that only what differs is measured
         SeenRows_.Lay(text, rows.Format());
     }
     return SeenRows_;
@@ -75,7 +75,8 @@ void TCustomEdit::ScrollTo(int x, int topRow) {
     ViewChanged();
 }
 
-// What is pressed stays under the mouse, also where half a row or a part of a character is seen.
+// While the mouse is pressed, a row or character that is partly visible isn't scrolled into view, so that the
+// text under the mouse stays there.
 void TCustomEdit::ScrollToCaret() {
     const bool isPressed = Selecting_ != TSelecting::No && ControlState().testFlag(csLButtonDown) &&
                            TextRect().Contains(ScreenToClient(GetCursorPos()));
@@ -99,7 +100,7 @@ void TCustomEdit::ViewChanged() {
 
 void TCustomEdit::WMSetFocus(TMessage& message) {
     if (message.Reason == TFocusReason::Mouse)
-        ScrollTo(ScrollX_, TopRow_); // what is pressed stays under the mouse
+        ScrollTo(ScrollX_, TopRow_); // the text under the mouse stays there
     else
         ScrollToCaret();
     TBorderedControl::WMSetFocus(message);

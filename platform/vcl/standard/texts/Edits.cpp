@@ -144,7 +144,7 @@ void TCustomEdit::SetAlignment(TAlignment alignment) {
 void TCustomEdit::SetCharCase(TEditCharCase charCase) {
     if (std::exchange(CharCase_, charCase) == charCase)
         return;
-    Content_.ForgetUndo(); // it may not fit
+    Content_.ForgetUndo(); // the old text may have another case
     SetText(Text());
 }
 

@@ -15,8 +15,8 @@ Q_ENUM_NS(TEditCharCase)
 } // namespace Edits
 using namespace Edits;
 
-// Text to type, in one row or many. Cutting, copying, pasting, clearing, reading and setting the text are
-// virtual and shared by keys, menu and code.
+// An edit with one row or many. Keys, the context menu and code cut, copy, paste, clear and set the text by
+// the same virtual functions.
 class TCustomEdit : public TBorderedControl {
     Q_OBJECT
     Q_PROPERTY(ControlTypes::TAlignment Alignment READ Alignment WRITE SetAlignment)
@@ -49,7 +49,7 @@ public:
 
     // As the user does it: not while it is read-only.
     void Insert(const QString& text);   // in the place of the selection
-    void Type(const TShownText& typed); // so that this is shown
+    void Type(const TShownText& typed); // changes text and selection to this
     void BeginUndoStep() { Content_.BeginStep(); }
     bool HasTypedInStep() const { return Content_.HasTyped(); }
     void ForgetUndo() { Content_.ForgetUndo(); }
@@ -78,7 +78,7 @@ public:
     void SetPasswordChar(QChar character);
     void SetHasParts(bool has) { Content_.HasParts = has; } // as a date: a double click selects one
 
-    bool AutoSelect = true; // all is selected when the focus comes by key
+    bool AutoSelect = true; // all is selected when the focus comes, except by mouse
     int MaxLength = 0;      // limits typing and pasting, not code; 0: no limit
     bool ReadOnly = false;
 
@@ -122,7 +122,7 @@ private:
     void ChangeContent(bool byUser, const std::function<void()>& change);
     void ChangeByUser(const std::function<void()>& change); // unless it is read-only
     void EraseSelection();
-    void EraseTo(int index); // or the selection
+    void EraseTo(int index); // from the caret; or the selection
     void EraseBack(bool word);
 
     void HandleKey(int key, TShiftState shift);
@@ -138,21 +138,21 @@ private:
     void PaintRow(int row, int top);
 
     TEditText Content_;
-    mutable TTextRows OwnRows_; // as of the last time that somebody asked
+    mutable TTextRows OwnRows_; // laid out when OwnRows() is called
     mutable bool OwnRowsOutdated_ = true;
     struct TComposed {
         QString Text;
         int Caret = 0;
-        int Marked = 0; // so far goes the part from the caret that the user is choosing for
+        int Marked = 0; // from Caret to the other end of the part that is being converted
     };
     TComposed Composed_;         // by an input method: seen in the place of the selection, but not typed yet
-    mutable TTextRows SeenRows_; // while there is such
+    mutable TTextRows SeenRows_; // Rows() while there is a composed text
     mutable bool SeenRowsOutdated_ = false;
     int ScrollX_ = 0;
     int TopRow_ = 0;
     int LeftMargin_ = 1;
     int RightMargin_ = 1;
-    std::optional<int> WantedX_; // while the caret goes up and down, beside shorter rows too
+    std::optional<int> WantedX_; // the caret's, while it moves up and down past shorter rows
     enum class TSelecting { No, Characters, Words } Selecting_ = TSelecting::No; // with the mouse
     TEditText::TRange Pressed_{}; // a word, or a place between two characters
     TTypedCharacter Typed_;

@@ -71,7 +71,7 @@ private:
         AddedRows_ = 0;
         return std::exchange(Added_, {});
     }
-    TMemo& Memo() const; // with all that was added
+    TMemo& Memo() const; // after adding the waiting lines to it
 
     TMemo* Memo_ = nullptr;
     mutable QString Added_;
@@ -80,7 +80,7 @@ private:
 
 void TMemoLines::Assign(const TPersistent* source) {
     if (const auto* lines = qobject_cast<const TMemoLines*>(source); lines && lines != this)
-        SetText(lines->Text()); // with a break at its end
+        SetText(lines->Text()); // keeps a line break at the end
     else
         TStrings::Assign(source);
 }
@@ -100,7 +100,7 @@ TMemo& TMemoLines::Memo() const {
     return *Memo_;
 }
 
-// A line of its own behind all others.
+// Adds a new last line.
 void TMemoLines::Append(const QString& text) {
     const QString line = text.isEmpty() ? QString(LineBreak) : Memo_->Fitting(text);
     const auto isOpen = [](const QString& before) { return !before.isEmpty() && !before.endsWith('\n'); };

@@ -69,11 +69,11 @@ void TTextRows::AddLines(int start, int end) {
     AddLine(start, end);
 }
 
-// Rows end behind blanks. These may reach out of the width; a longer word is broken.
+// Rows end behind blanks, which may exceed the width. A word that is wider than a row is broken.
 void TTextRows::AddLine(int start, int end) {
     TWholeCharacters characters(QStringView(Text_).mid(start, end - start));
     TTextRow row{start, start, 0};
-    int word = start; // where the last one begins, and its place
+    int word = start; // where the last word begins, and its place
     int wordPlace = 0;
     while (row.End < end) {
         const int next = start + characters.Next(row.End - start);

@@ -40,7 +40,7 @@ public:
     int PlaceOf(int index) const;                     // in its row
     int IndexAt(int row, int place) const;            // of the gap between two characters that is nearest
     int LastIndex(int row) const;                     // where a caret still shows in this row
-    int Advance(int place, int start, int end) const; // behind these characters, when they begin there
+    int Advance(int place, int start, int end) const; // the place behind characters that begin at place
 
 private:
     int NextTab(int place) const;
