@@ -26,11 +26,11 @@ public:
     void Create(TPersistent* owner) override;
     void DefineProperties(TFormFiler& filer) override;
 
-    bool AllowGrayed = false; // the user can choose it too
+    bool AllowGrayed = false; // the user can choose the grayed state, too
     QString Caption() const { return Caption_.value_or(QString()); }
     bool HasCaption() const { return Caption_.has_value(); } // else a check box shows another text
     void SetCaption(const QString& caption) { Store(Caption_, std::optional(caption)); }
-    QString DisplayChecked; // for those who show values as text
+    QString DisplayChecked; // for places that show the value as a text
     QString DisplayUnchecked;
     QString DisplayGrayed;
     bool FullFocusRect() const { return FullFocusRect_; } // around all of the room for the caption
