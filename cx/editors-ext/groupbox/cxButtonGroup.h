@@ -2,8 +2,8 @@
 
 #include "cxButtonGroupViews.h"
 
-// A group box with a button for each item of its properties. The buttons are controls of their own that have
-// the focus for the group, whose keys move it between them. One of them is the group's tab stop.
+// A group box with a button for each item of its properties. The buttons are controls of their own. One of
+// them has the focus for the group, and arrow keys move it. One is the group's tab stop.
 class TcxCustomButtonGroup : public TcxCustomGroupBox {
     Q_OBJECT
 

@@ -130,7 +130,7 @@ class TcxMaskEditPartsMode : public TcxMaskEditRegExprExMode {
 public:
     using TcxMaskEditRegExprExMode::TcxMaskEditRegExprExMode;
 
-    void HandleClick(TcxShownText&) override {} // a click behind a part is meant for it
+    void HandleClick(TcxShownText&) override {} // a click behind a part is meant for that part
     void GrowGap(TcxShownText& gap, bool isBack) override;
     void HandleDelete(TcxShownText& shown) override;
 };

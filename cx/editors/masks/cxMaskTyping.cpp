@@ -36,7 +36,7 @@ bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
     return true;
 }
 
-// Also beeps where texts are read that don't follow the mask, as that doesn't show the user what is allowed.
+// Also beeps where the text may leave the mask, which then doesn't show the user what is allowed.
 void TcxCustomMaskEdit::RefuseKey() {
     if (CurrentProperties()->BeepOnError || ReadsFreeText())
         Desktop().Beep();

@@ -151,7 +151,7 @@ std::optional<TcxShownText> TcxMaskEditStandardMode::WriteFrom(int position, con
     return isTaken ? std::optional(written) : std::nullopt;
 }
 
-// The user may write all of "+1 (555) 123-4567", with the literals that stand there already. Only digits
+// The user may write all of "+1 (555) 123-4567", with the literals that stand there already. Digits alone
 // always go into places, as a 1 may be the first of the number.
 std::optional<TcxShownText> TcxMaskEditStandardMode::Write(const TcxWriting& writing) {
     TcxShownText before = writing.Found;

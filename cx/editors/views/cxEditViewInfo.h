@@ -52,7 +52,7 @@ public:
     bool IsEnabled() const { return !StateFlags.testFlag(csfDisabled); }
     bool IsFocused() const { return StateFlags.testFlag(csfFocused); }
     int ButtonAt(TPoint point) const; // -1: none
-    virtual TRect FrameRect() const;  // with the border; the mouse is over the editor there
+    virtual TRect FrameRect() const;  // with the border; the hot area of the editor
     TRect VisibleBounds() const;      // next to which windows drop down
 
     // A copy with all that the kind adds, for ChangedArea.
