@@ -10,8 +10,8 @@
 #include "cxDBDataSummary.h"
 
 // A data controller whose records are those of a dataset. Its items are bound to fields by name, and the
-// focused record and the dataset's cursor keep in step. Where key fields are named, records are known by
-// them.
+// focused record and the dataset's cursor keep in step. Where key fields are named, they identify the
+// records.
 //
 //   cxDBData.cpp          fields, values, keys, grid mode
 //   cxDBDataFocus.cpp     how the focus and the dataset's cursor keep in step, and masters with their details

@@ -216,7 +216,7 @@ bool TcxDBDataProvider::HasRecordWithId(qint64 id) const {
     return DataSet() && DataSet()->PlaceOf(id) != -1;
 }
 
-// The rows of a query are numbered anew each time.
+// The rows of a query are numbered anew each time that it is opened.
 bool TcxDBDataProvider::HasLastingIds() const {
     return !GridModeActive() && IsSourceOpen() && DataSet()->CanModify();
 }

@@ -168,8 +168,8 @@ private:
     QString Cursor_; // bookmark that NoteCursor saw last
 
     bool Activating_ = false;
-    bool InitiatingEdit_ = false;
-    bool Adding_ = false;
+    bool InitiatingEdit_ = false; // while this controller begins an edit
+    bool Adding_ = false;         // while this controller adds a record
     bool DetailPositioned_ = false;
 };
 

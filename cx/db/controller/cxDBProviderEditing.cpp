@@ -222,7 +222,8 @@ void TcxDBDataProvider::PutFieldValue(int, const TcxCustomDataField& field, cons
         source->SetValue(value);
 }
 
-// The function that it answers restores the whole record, as handlers may write other fields, too.
+// The function that it answers restores all fields that haven't been written since, as handlers of `put` may
+// write others, too.
 std::function<void()> TcxDBDataProvider::PutForNow(const TcxCustomDataField&,
                                                    const std::function<void()>& put) {
     const QPointer<TDataSet> dataSet = DataSet();

@@ -266,7 +266,7 @@ void TcxCustomDBLookupEditProperties::ReadAllTexts() const {
     std::map<TVariant, QString, decltype(isLess)> texts;
     for (int record = 0; column >= 0 && record < data.StoredRecordCount(); ++record)
         texts.try_emplace(data.RecordKeyValues(record),
-                          data.DisplayTextAt(record, column)); // the first counts
+                          data.DisplayTextAt(record, column)); // the first one with a key counts
     Texts_.ClearItems();
     for (const auto& [key, text] : texts)
         Texts_.InsertItem(Texts_.Count(), key, text);

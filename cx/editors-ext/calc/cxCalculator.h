@@ -21,7 +21,7 @@ public:
     void ExecuteButton(TcxCalcButton button);
     void Finish(); // presses "=" if an operator waits for it
     void CopyToClipboard();
-    void PasteFromClipboard(); // what is no number changes nothing
+    void PasteFromClipboard(); // ignores a text that is no number
     void Restart();            // with the size that its font asks for, and nothing remembered
 
     TNotifyEvent OnDisplayChange;

@@ -16,7 +16,7 @@ public:
     using TcxCustomTextEditProperties::Create;
     void Create(TPersistent* owner) override;
 
-    int DecimalPlaces = 2; // that can be typed; for 2 as many as the user's currency has, if these are more
+    int DecimalPlaces = 2; // that can be typed; 2 also allows more, if the user's currency has them
     bool Nullable() const { return Nullable_; } // an empty text is Null; false: 0
     void SetNullable(bool nullable) { Store(Nullable_, nullable); }
     const QString& NullString() const { return NullString_; } // shown for Null

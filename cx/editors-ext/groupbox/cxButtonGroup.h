@@ -28,7 +28,7 @@ protected:
     virtual int ChosenButton() const { return -1; } // the focus comes to it first; -1: none
     virtual void ButtonReached(int) {}              // by an arrow key
     void UpdateTabStop();
-    void ButtonFocusSwitched(HWND other); // a button got the focus from there, or lost it to there
+    void ButtonFocusSwitched(HWND other); // the window that had the focus, or gets it now
 
     TcxCustomButtonGroupProperties& GroupProperties() const {
         return *static_cast<TcxCustomButtonGroupProperties*>(CurrentProperties());
@@ -55,5 +55,5 @@ private:
     bool MoveFocusByKey(int key);
 
     std::vector<TWinControl*> Buttons_;                     // by item
-    std::vector<const TcxButtonGroupItem*> ItemsOfButtons_; // only to be compared: they may have gone
+    std::vector<const TcxButtonGroupItem*> ItemsOfButtons_; // only for comparing: they may be freed
 };

@@ -44,7 +44,7 @@ public:
     TcxCheckBoxNullValueShowingStyle NullStyle() const { return NullStyle_; }
     void SetNullStyle(TcxCheckBoxNullValueShowingStyle style) { Store(NullStyle_, style); }
 
-    // No two are the same, and only that of the grayed state may be Null: others are refused.
+    // The setters refuse a value that another state has, and Null for all but the grayed state.
     const TVariant& ValueChecked() const { return Values_[cbsChecked]; }
     void SetValueChecked(const TVariant& value) { SetValue(cbsChecked, value); }
     const TVariant& ValueGrayed() const { return Values_[cbsGrayed]; }

@@ -15,7 +15,7 @@ public:
     virtual ~TcxCustomEditData() = default;
 };
 
-// Between an edit that stands alone and its data. This one has none: the value stays in the edit.
+// Binds an edit that stands alone to its data. This class has no data: the value stays in the edit.
 class TcxEditDataBinding {
 public:
     explicit TcxEditDataBinding(TcxCustomEdit& edit) : Edit_(edit) {}
@@ -64,8 +64,8 @@ public:
     void ItemRemoved(TcxEditRepositoryItem& item) override;
     void PropertiesChanged(TcxEditRepositoryItem& item) override;
 
-    // The value. Null: empty. What code gives is set, what the user makes is taken, what is shown may differ
-    // from the value, and posting hands it to the data or the host.
+    // The value. Null: empty. Code sets it. The edit shows it, takes what the user makes of it, and posts
+    // that to the data or the host.
     const TVariant& EditValue() const { return EditValue_; }
     void SetEditValue(const TVariant& value);  // never calls Click(); Esc returns to it
     void TakeEditValue(const TVariant& value); // may call Click(), as when a box is checked

@@ -38,7 +38,7 @@ protected:
             TBase::WndProc(message);
     }
 
-    // Keys. What neither the edit nor this has a use for may move the host to another cell.
+    // Keys. The host gets those that change nothing here, and may move to another cell.
     void WMKeyDown(TMessage& message) override {
         const DestroyGuard guard(this);
         const auto state = [this] { return std::tuple(this->Text(), this->SelStart(), this->SelLength()); };

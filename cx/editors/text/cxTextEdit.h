@@ -106,7 +106,7 @@ protected:
     virtual bool CompletesText() const;           // from items
     virtual int CaretLength() const { return 0; } // of the selection that shows the caret
     virtual void EraseBack(QChar& backspace);     // where no key can be taken back
-    bool TypesOn() const;
+    bool TypesOn() const;                         // text and caret are still as the last key has left them
     TcxTyping Typing_;
 
     void HandlePropertiesChange() override;

@@ -10,7 +10,7 @@ inline TcxShownText WithCaretBehind(const QString& text) {
     return {text, int(text.size()), int(text.size())};
 }
 
-// What the user writes into the text `Found`: all keys that he has typed since, or a pasted text.
+// What the user writes into the text `Found`: all keys that were typed since, or a pasted text.
 struct TcxWriting {
     TcxShownText Found;
     QString Keys;
