@@ -198,7 +198,8 @@ bool TcxDBDataProvider::PutEditValue(int record, const TcxCustomDataField& field
     if (!source)
         return false;
     const bool isText = form == TcxEditedForm::Text || (form == TcxEditedForm::Value && VarIsStr(value));
-    const bool isTime = source->DataType() == ftTime && !isText && !VarIsNull(value); // midnight is a mere 0
+    // VarToStr would write midnight, which is 0, as a date.
+    const bool isTime = source->DataType() == ftTime && !isText && !VarIsNull(value);
     return WhileAlive(
         &Controller(),
         [&] {
