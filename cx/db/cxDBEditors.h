@@ -1,6 +1,6 @@
 #pragma once
 
-// Makes the editors that work on datasets known, and those that fields get when nobody has chosen others.
-// After InitExtendedEditors.
+// Registers the editors that work on datasets, and the default editors of fields. Call it after
+// InitExtendedEditors.
 void InitDBEditors();
 void DoneDBEditors();

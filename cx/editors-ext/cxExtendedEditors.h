@@ -1,5 +1,6 @@
 #pragma once
 
-// Start-up, after InitEditors: makes the kinds of this library known too. It ends before DoneEditors.
+// InitExtendedEditors registers the editors of this library, after InitEditors. Call DoneExtendedEditors
+// before DoneEditors.
 void InitExtendedEditors();
 void DoneExtendedEditors();

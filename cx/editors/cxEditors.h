@@ -1,6 +1,6 @@
 #pragma once
 
-// Start-up, after the library's core: makes the kinds of editors known, to hosts and to forms, and lets the
-// texts of filters be replaced as all others are. The end frees what belongs to the program.
+// Call InitEditors once the library's core is there: it registers the editors for hosts and forms.
+// DoneEditors frees what they share.
 void InitEditors();
 void DoneEditors();

@@ -69,7 +69,7 @@ ClassOf<TcxDataSummaryItem> TcxDBDataController::SummaryItemClass() const {
     return ClassOf<TcxDataSummaryItem>::Of<TcxDBDataSummaryItem>();
 }
 
-// Others who edit the new dataset's record couldn't go on: all its records are read.
+// An edit that another control has begun in the new dataset is saved, as reading all records would end it.
 void TcxDBDataController::SetDataSource(TDataSource* source) {
     const QPointer<TDataSource> next = source; // handlers of what is saved may free it
     if (source == DataSource() || !SaveEdited(*this))
@@ -108,7 +108,7 @@ const QString& TcxDBDataController::FieldNameOfItem(int itemIndex) const {
     return ItemField(itemIndex).FieldName();
 }
 
-// That of a field is the dataset's business.
+// An item that is bound to a field gets its value type from the dataset.
 void TcxDBDataController::SetItemValueType(int itemIndex, const TcxValueType* type) {
     if (!FieldOfItem(itemIndex))
         TcxCustomDataController::SetItemValueType(itemIndex, type);
@@ -164,7 +164,7 @@ static bool IsLookupField(const TcxCustomDataField& field) {
     return static_cast<const TcxDBDataField&>(field).IsLookup();
 }
 
-// A looked-up value is known by its keys.
+// The value of a lookup field is that of its key fields.
 TVariant TcxDBDataController::SubFieldValues(int record, const TcxDBDataField& field) const {
     return FieldsValue(record, {field.SubFields().begin(), field.SubFields().end()});
 }
@@ -183,7 +183,8 @@ const TcxValueDef* TcxDBDataController::FilterValueDef(const TcxCustomDataField&
     return IsLookupField(field) ? nullptr : TcxCustomDataController::FilterValueDef(field);
 }
 
-// A value that isn't of its column's type is Null among the records, and its field has the text.
+// A value that doesn't fit its column's type, as "soon" among dates, is Null in the records. The field has
+// its text.
 QString TcxDBDataController::TextInPlaceOfValue(int record, int itemIndex) const {
     const TField* field = FieldOfItem(itemIndex);
     return field && field->HasTextsWithoutValue() ? Provider().TextWithoutValue(record, *field) : QString();
@@ -318,8 +319,8 @@ void TcxDBDataController::RebuildStructure() {
     TcxCustomDataController::RebuildStructure();
 }
 
-// What is typed into the details that are open would go with them. Refused, it stays in its cell, and the
-// records as they are, unless their dataset has closed.
+// Saves what is edited in open details, as reloading closes them. If that fails, the exception stops the
+// reload, unless the dataset has closed.
 static void SaveOpenDetails(TcxDBDataController& master) {
     bool anyOpen = false;
     master.Details().RelationList().ForEachLinkObject([&](TcxDetailLinkObject&, int) { anyOpen = true; });
@@ -371,7 +372,7 @@ TVariant TcxDBDataController::RecordKeyValues(int record) const {
     return FieldsValue(record, keys);
 }
 
-// All keys are compared as the records hold them.
+// `keyValues` are put into a record of their own, to compare them in the types that the records have.
 int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
     std::vector<const TcxCustomDataField*> keys;
     CollectKeyFields(keys);
@@ -388,7 +389,7 @@ int TcxDBDataController::FindRecordByKeys(const TVariant& keyValues) const {
         for (size_t i = 0; i < keys.size(); ++i)
             Storage().SetRecordValue(wanted, keys[i]->ActualValueDef(),
                                      keys.size() == 1 ? keyValues : keyValues[keyValues.LowBound() + int(i)]);
-    } catch (const EVariantError&) { // no record can have them
+    } catch (const EVariantError&) { // no record can have such keys
         return -1;
     }
     const auto matches = [&](int record) {

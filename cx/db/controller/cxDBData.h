@@ -10,8 +10,8 @@
 #include "cxDBDataSummary.h"
 
 // A data controller whose records are those of a dataset. Its items are bound to fields by name, and the
-// focused record and the dataset's cursor keep in step. Where key fields are named, records are known by
-// them.
+// focused record and the dataset's cursor keep in step. Where key fields are named, they identify the
+// records.
 //
 //   cxDBData.cpp          fields, values, keys, grid mode
 //   cxDBDataFocus.cpp     how the focus and the dataset's cursor keep in step, and masters with their details
@@ -61,7 +61,7 @@ public:
     // Items
 
     void ChangeItemFieldName(int itemIndex, const QString& name);
-    TField* FieldOfItem(int itemIndex) const; // null when it is bound to none
+    TField* FieldOfItem(int itemIndex) const; // null when the item has no field
     const QString& FieldNameOfItem(int itemIndex) const;
     void SetItemValueType(int itemIndex, const TcxValueType* type) override;
     QString ItemFilterFieldName(const QObject* item) const override;
@@ -82,15 +82,15 @@ public:
     TcxDBDataSelection& SelectedRecords() const {
         return static_cast<TcxDBDataSelection&>(Info().Selection());
     }
-    QString SelectedBookmark(int index) const; // both in grid mode only
+    QString SelectedBookmark(int index) const; // both only in grid mode
     QString AnchorBookmark() const;
     bool HasRecordKeys() const override;
     QString DisplayTextAt(int record, int itemIndex) const override;
     QString GroupDisplayText(int record, int itemIndex) const override;
     void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const override;
-    virtual int FindCursorRecordIndex() const { return Provider().CursorRecord(); } // -1: it isn't loaded
+    virtual int FindCursorRecordIndex() const { return Provider().CursorRecord(); } // -1: not loaded
 
-    // What others do as well
+    // Common to all data controllers
 
     void SyncDetailCursor() override { PositionDetailForMaster(); }
     bool CanChangeFocusedRow() override;
@@ -110,7 +110,8 @@ public:
     virtual void GridModeScrolled() {}
     virtual TcxDBProviderDetailFilterAdapter& DetailFilterAdapter() const;
 
-    void BuildKeyField(TcxDBDataField*& field, const QString& names); // made or freed as they need it
+    // Makes or frees `field`, as `names` need it.
+    void BuildKeyField(TcxDBDataField*& field, const QString& names);
     void UnlinkAllFields();
     TVariant CursorKeyValues() const;
     TVariant RecordKeyValues(int record) const;
@@ -121,12 +122,12 @@ public:
     bool IsDetailClone() const { return DetailRole() == TDetailRole::Clone; }
     QString MasterDetailKeyNames() const; // empty unless both sides are named
     const TVariant& MasterKeyValues() const { return MasterKeyValues_; }
-    bool CursorIsInOtherMaster() const; // the dataset's record belongs to another one
+    bool CursorIsInOtherMaster() const; // the record at the dataset's cursor has another master
     bool DetailHoldsOtherMaster() const;
     void PositionDetailForMaster();
     void LoseFocusToOtherDetail();
     void SaveDetailsOf(int masterRecord);
-    void DropDetailsOfOtherKeys(); // which their masters had
+    void DropDetailsOfOtherKeys(); // whose master's key values have changed
 
     TVariant ReadFieldValue(int record, const TcxCustomDataField& field) const override;
     TVariant FilterFieldValue(int record, const TcxCustomDataField& field) const override;
@@ -158,7 +159,7 @@ private:
     TcxDBDataRelation* MasterRelation() const;
     void ForEachOpenDetail(const std::function<void(TcxDBDataController& detail, int relation)>& visit);
     void CheckGridMode() const;
-    void ChangeKeyNames(QString& current, const QString& names); // that link it with its master
+    void ChangeKeyNames(QString& current, const QString& names); // that link detail and master
     TVariant SubFieldValues(int record, const TcxDBDataField& field) const;
     QString TextInPlaceOfValue(int record, int itemIndex) const;
     bool MoveCursorTo(int record);
@@ -171,7 +172,7 @@ private:
     QString KeyFieldNames_, DetailKeyFieldNames_, MasterKeyFieldNames_;
     TcxDBDataField* KeyField_ = nullptr;
     TVariant MasterKeyValues_; // of the master record whose details these are
-    QString FollowedRecord_;   // where masters went along last
+    QString FollowedRecord_;   // bookmark of the record that FollowCursor saw last
 
     bool RefreshingBuffer_ = false;
 };

@@ -15,7 +15,7 @@ int TcxDBDataControllerSelection::SelectedRowIndex(int index) const {
     if (!Controller_.InGridMode() || !MultiSelect())
         return TcxDataControllerSelection::SelectedRowIndex(index);
     const QString bookmark = Controller_.SelectedRecords().Bookmarks().value(index);
-    const int focused = Controller_.CurrentRowIndex(); // a new one has no place among the others yet
+    const int focused = Controller_.CurrentRowIndex(); // a new row has no place in the order yet
     if (focused != -1 && Controller_.Provider().BookmarkOfRow(focused) == bookmark)
         return focused;
     int first = 0, last = Controller_.RowTotal() - 1;

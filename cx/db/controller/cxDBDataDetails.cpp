@@ -95,7 +95,7 @@ void TcxDBDataRelation::RebuildMasterKeyField() {
         Master().BuildKeyField(MasterKeyField_, level->MasterKeyFieldNames());
 }
 
-// A copy doesn't know its pattern before its controller has a master.
+// Takes the key names from `source`: a copy finds its DetailLevel() only once its controller has a master.
 void TcxDBDataRelation::AssignRelation(const TcxCustomDataRelation& source) {
     if (const auto* field = static_cast<const TcxDBDataRelation&>(source).MasterKeyField_)
         Master().BuildKeyField(MasterKeyField_, field->FieldName());
@@ -135,7 +135,7 @@ void TcxDBDataController::ChangeKeyNames(QString& current, const QString& names)
     if (names == current || !SaveEdited(*this))
         return;
     current = names;
-    FollowedRecord_.clear(); // its master may be another one now, though nobody has changed the record
+    FollowedRecord_.clear(); // the record may have another master now: that alone moves no masters
     if (MasterRelation())
         MasterRelation()->KeyNamesChanged();
 }
@@ -156,7 +156,7 @@ void TcxDBDataController::LinkToRelation(TcxCustomDataRelation* relation, int ma
     update.Close();
 }
 
-// Also when all of the master's records are others: details have a dataset of their own.
+// Compares key values, so it also works after the master has reloaded its records.
 bool TcxDBDataController::HoldsDetailsOf(int masterRecord) const {
     const TcxDBDataRelation* relation = IsDetailClone() ? MasterRelation() : nullptr;
     return relation && VariantsCompareEqual(relation->MasterKeyValues(masterRecord), MasterKeyValues_);
@@ -174,7 +174,7 @@ bool TcxDBDataController::CursorIsInOtherMaster() const {
            !VariantsCompareEqual(DataSet()->FieldValues(DetailKeyFieldNames_), MasterKeyValues_);
 }
 
-// A query has been opened for another master since.
+// In SQL mode the query may have been opened for another master since.
 bool TcxDBDataController::DetailHoldsOtherMaster() const {
     return DataModeController_->DetailInSQLMode && !Provider().IsDetailPositioned() &&
            CursorIsInOtherMaster();
@@ -212,7 +212,8 @@ bool TcxDBDataController::AllowDetailExpanding(int record, bool expand) {
             MoveToRecord(record);
     };
     const auto isFocused = [=, this] { return CurrentRecordIndex() == record; };
-    if (InGridMode() && expand && !WhileAlive(this, focus, focus, isFocused)) // it may read all records anew
+    // `focus` runs again if the first time has reloaded all records.
+    if (InGridMode() && expand && !WhileAlive(this, focus, focus, isFocused))
         return false;
     return TcxCustomDataController::AllowDetailExpanding(record, expand);
 }
@@ -226,7 +227,7 @@ void TcxDBDataController::ForEachOpenDetail(
     });
 }
 
-// Before this record goes. What can't be saved is lost, and told.
+// Before the master record goes. What can't be saved is lost, and the user sees the error.
 void TcxDBDataController::SaveDetailsOf(int masterRecord) {
     ForEachOpenDetail([=](TcxDBDataController& detail, int) {
         if (detail.OwningMasterRecord() == masterRecord)
@@ -243,8 +244,8 @@ void TcxDBDataController::DropDetailsOfOtherKeys() {
     });
 }
 
-// Before their controllers go or read anew, which would take back what is being edited there. A detail that
-// gets another master by that leads nobody to it, in whatever grid: he is about to work with this one.
+// Saves what is edited in the details before their controllers go or reload, which would cancel it. Saving
+// may give a detail another master: the cursor doesn't follow it, as the user is about to work with this one.
 void TcxDBDataController::EndDetailEditing() {
     const DestroyGuard gone(this);
     const TcxHeldCursor held(DataSet());

@@ -15,7 +15,7 @@ public:
 
     // Whether the query has been opened for these values.
     virtual bool IsCurrentQuery(TDataSet& dataSet, const QString& names, const TVariant& values);
-    // Both answer whether it was opened anew.
+    // Both answer whether the dataset was opened anew.
     virtual bool ReopenWithParams(TDataSet& dataSet, const QString& names, const TVariant& values);
     virtual bool DetailFirst(TDataSet& dataSet, const QString& names, const TVariant& values, bool sqlMode);
 };
@@ -43,8 +43,8 @@ private:
     TcxDBDataField* MasterKeyField_ = nullptr;
 };
 
-// Keeps the cursor of a dataset where it is while it is followed, or while its details are saved: these would
-// else lead their master to the record that they belong to.
+// While one exists, details don't move the cursor of this dataset to the master record that they belong to,
+// as they do otherwise when they are saved or refreshed.
 class TcxHeldCursor {
 public:
     explicit TcxHeldCursor(const TDataSet* dataSet);

@@ -32,7 +32,7 @@ const std::vector<TcxDBDataField*>& TcxDBDataField::SubFields() const {
     return shared ? shared->SubFields() : SubFields_;
 }
 
-// They leave it while they go.
+// Sub-fields that are freed remove themselves from `SubFields_`.
 void TcxDBDataField::SetSubFields(const QStringList& names) {
     const auto sameName = [](const TcxDBDataField* field, const QString& name) {
         return field->FieldName_ == name;
@@ -63,7 +63,7 @@ void TcxDBDataField::BindToName(const QString& name) {
     FieldName_ = name;
     Field_ = nullptr;
     const bool isSingle = !name.isEmpty() && !HasSeveralFieldNames(name);
-    SetSubFields(isSingle ? QStringList() : SplitFieldNames(name)); // the old parts can't be shared any more
+    SetSubFields(isSingle ? QStringList() : SplitFieldNames(name)); // no other field uses the old ones now
     for (int i = 0; isSingle && i < List().FieldCount(); ++i) {
         auto* other = static_cast<TcxDBDataField*>(List().FieldAt(i));
         if (other != this && !other->ReferenceField() && SameFieldName(other->FieldName_, name)) {
@@ -83,7 +83,7 @@ void TcxDBDataField::LinkToField(TField* field) {
         SetSubFields(field->IsLookup() ? SplitFieldNames(field->Lookup().KeyFields) : QStringList());
 }
 
-// Its values are dropped only when they have to be kept in another way.
+// Drops the stored values only if their type changes, or if texts begin or cease to be stored with them.
 void TcxDBDataField::UpdateFromField() {
     const bool showsText =
         !InternalFlag() && Controller().ItemEditedForm(FieldIndex()) == TcxEditedForm::Text;
@@ -147,7 +147,7 @@ QString TcxValueDefDBReader::ReadDisplayText(const TcxValueDef* def) const {
     return FieldOf(def)->DisplayText();
 }
 
-// Other columns belong to the controller, such as that of the details.
+// Columns without a field belong to the controller, such as that of the details.
 bool TcxValueDefDBReader::SkipsValueDef(const TcxValueDef* def) const {
     return !FieldOf(def);
 }

@@ -5,8 +5,8 @@
 class TField;
 class TcxDBDataController;
 
-// A column of the controller and the dataset's field whose values it has. One that is bound to several
-// fields, or to a looked-up value, has a part for each of them.
+// A column of the controller, bound to a field of the dataset. Bound to several fields ("a;b") it has a
+// sub-field for each of them, and bound to a lookup field one for each key field.
 class TcxDBDataField : public TcxCustomDataField {
 public:
     using TcxCustomDataField::TcxCustomDataField;
@@ -21,7 +21,7 @@ public:
     bool IsLookup() const;
 
     const std::vector<TcxDBDataField*>& SubFields() const;
-    void CollectKeyDataFields(std::vector<const TcxCustomDataField*>& fields) const; // the parts, or itself
+    void CollectKeyDataFields(std::vector<const TcxCustomDataField*>& fields) const; // sub-fields, or itself
 
     bool IsInternalField() const override;
     bool IsFieldAvailable(TcxEditedForm form) const override;

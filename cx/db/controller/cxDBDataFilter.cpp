@@ -98,7 +98,7 @@ void TcxDBDataFilterCriteria::CopyEvents(const TcxFilterCriteria& source) {
     }
 }
 
-// Columns of texts have dates as files do, whose order is that of the days.
+// Dates in text columns are written as "2026-12-30", so that they sort by day.
 void TcxDBDataFilterCriteria::AdjustValueText(const TcxFilterCriteriaItem& item, const TVariant& value,
                                               QString& text) const {
     const auto* field = static_cast<const TcxDBDataField*>(item.ItemLink().Field());
@@ -130,7 +130,7 @@ void TcxDBDataFilterCriteria::SetIgnoreOrigin(bool value) {
     NoteChange();
 }
 
-// Records that are read one by one after an edit would escape the dataset's filter.
+// With SmartRefresh an edited record is read alone, and would escape the dataset's filter.
 bool TcxDBDataFilterCriteria::AutoFilterApplies() const {
     return AutoDataSetFilter_ && !Controller().Provider().SmartRefreshActive();
 }
@@ -169,13 +169,13 @@ void TcxDBDataFilterCriteria::CriteriaChanged() {
         Controller().RefreshFocus();
 }
 
-// It may have been chosen before the fields had names.
+// The filter may have been set before the fields were known.
 void TcxDBDataFilterCriteria::DataSetOpened() {
     if (Active() && Root().ItemCount() > 0)
         FilterDataSet();
 }
 
-// The dataset doesn't keep a filter that nobody would take away from it again.
+// Sets the dataset's filter, or removes the one that was set here once it no longer applies.
 void TcxDBDataFilterCriteria::FilterDataSet() {
     TDataSet& dataSet = *Controller().DataSet();
     if (!AutoFilterApplies()) {

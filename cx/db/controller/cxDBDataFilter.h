@@ -31,16 +31,16 @@ public:
 
     bool AutoDataSetFilter() const { return AutoDataSetFilter_; } // the dataset filters
     void SetAutoDataSetFilter(bool value);
-    bool IgnoreOrigin() const { return IgnoreOrigin_; } // fields are called by their own names
+    bool IgnoreOrigin() const { return IgnoreOrigin_; } // filters name fields by FieldName, not by Origin
     void SetIgnoreOrigin(bool value);
     bool IsFilterApplied() const override;
 
-    // Who handles it filters the dataset in a way of its own.
+    // A handler filters the dataset itself. The controller doesn't filter then.
     TcxDBDataFilterBeforeChangeEvent OnBeforeChange;
     TcxDBDataFilterFormatFilterTextValueEvent OnFormatFilterTextValue; // may change how a value is written
 
     void DataSetOpened();
-    void DataModeChanged(); // perhaps: then somebody else may have to filter now
+    void DataModeChanged(); // checks whether the dataset or the controller has to filter now
     void CopyEvents(const TcxFilterCriteria& source) override;
     void AdjustValueText(const TcxFilterCriteriaItem& item, const TVariant& value,
                          QString& text) const override;

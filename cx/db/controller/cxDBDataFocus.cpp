@@ -26,7 +26,7 @@ bool TcxDBDataController::BeforeRecordFocusChange(int record) {
     return allowed;
 }
 
-// Also when another program writes, and nobody can look: editing the record will tell.
+// Also true when the database is locked by another program: an attempt to edit the record will tell.
 static bool HasRecordWith(TDataSet& dataSet, const QString& names, const TVariant& keys) {
     try {
         return !VarIsNull(dataSet.Lookup(names, keys, names, loImpatient));
@@ -52,7 +52,7 @@ bool TcxDBDataController::MoveCursorTo(int record) {
     return isKnown && Provider().StepToRecord(record);
 }
 
-// The master saves what is edited there before its details do.
+// The master's edited record is saved before that of the detail.
 bool TcxDBDataController::CanChangeFocusedRow() {
     const TcxDBDataRelation* relation = MasterRelation();
     TcxCustomDataController* master = relation ? &relation->OwnerController() : nullptr;
@@ -65,13 +65,12 @@ bool TcxDBDataController::CanChangeFocusedRow() {
 
 // From the cursor to the focus
 
-// The row for new records keeps the focus until what was typed there is a record, or somebody moves the
-// cursor.
+// The row for new records keeps the focus until its record is saved, or the cursor moves.
 void TcxDBDataController::RefreshFocus() {
     const bool hasMoved = Provider().NoteCursor();
     if (!hasMoved && Editing().NewRowIsFocused())
         return;
-    const TcxHeldCursor held(DataSet()); // though its details may save or take back something now
+    const TcxHeldCursor held(DataSet()); // even if details save or cancel their edits now
     TcxDataUpdate update(*this);
     WhileAlive(
         this, [this] { TcxCustomDataController::RefreshFocus(); },
@@ -82,7 +81,7 @@ void TcxDBDataController::RefreshFocus() {
     update.Close();
 }
 
-// Masters go along when somebody has moved this dataset, or given its record to another master.
+// Masters follow when this dataset's cursor has moved, or when its record has got another master.
 void TcxDBDataController::FollowCursor(bool hasMoved) {
     if (!IsDetailLevelController())
         return;
@@ -94,8 +93,8 @@ void TcxDBDataController::FollowCursor(bool hasMoved) {
         SyncMasterChain();
 }
 
-// Whether this master and all above it can show another record now. Who is typing into one, here or in
-// another grid, goes on with it, though what he typed so far was saved.
+// Whether this master and all above it may move to another record now. They may not while the user types into
+// one, here or in another grid, even if what was typed so far is saved.
 bool TcxDBDataController::CanSyncUpward() const {
     const auto* master = qobject_cast<const TcxDBDataController*>(OwningMaster());
     return Provider().FollowsFocus() && HasRecordKeys() && !Provider().HasEditingRecord() &&
@@ -128,7 +127,7 @@ TcxDBDataController* TcxDBDataController::FocusedDetailController(int relation) 
     const bool isShown = WhileAlive(
         this, [&] { Details().ExpandDetails(record, true); },
         [&] { Details().SelectDetailRelation(record, relation); },
-        [&] { return record >= 0 && record < StoredRecordCount(); }); // a handler may take it away
+        [&] { return record >= 0 && record < StoredRecordCount(); }); // a handler may remove it
     return isShown ? qobject_cast<TcxDBDataController*>(Details().DetailController(record, relation))
                    : nullptr;
 }

@@ -89,7 +89,7 @@ bool TcxDBDataProvider::InsertInProgress() const {
     return DataSet() && DataSet()->State() == dsInsert;
 }
 
-// Also by what somebody types into it in another view, which isn't in it yet.
+// Also true while the user types into the record in another view, whose text isn't in the dataset yet.
 bool TcxDBDataProvider::RecordModified() const {
     return DataSet() && (DataSet()->Modified() || std::ranges::any_of(Siblings(), [this](const auto* each) {
                              return each != this && each->Controller().IsBeingTyped();
@@ -122,7 +122,7 @@ int TcxDBDataProvider::CursorRecord() const {
     return isFound ? record : controller.FindRecordByKeys(controller.CursorKeyValues());
 }
 
-// A query that was opened again for its master may have numbered its rows in another way.
+// A query that is opened again for its master may number its rows differently, so keys are compared.
 bool TcxDBDataProvider::IsReading(int record) const {
     const TcxDBDataController& controller = Controller();
     return HasLastingIds() || !controller.HasRecordKeys() ||
@@ -168,7 +168,7 @@ void TcxDBDataProvider::StepBy(int distance) {
         DataSet()->MoveBy(distance);
 }
 
-// Where its record has been deleted, the cursor stands at another one though nobody has moved it.
+// When its record is deleted the cursor comes to another one, which doesn't count as a move.
 bool TcxDBDataProvider::NoteCursor() {
     if (!IsSourceOpen() || HasEditingRecord())
         return true;
@@ -176,8 +176,8 @@ bool TcxDBDataProvider::NoteCursor() {
     return before != Cursor_ && (before.isEmpty() || BookmarkValid(before));
 }
 
-// Leaving an edited record saves it, which may move the rows: only its bookmark finds the other one then. An
-// edit that this controller hasn't seen begin is saved also when it is in the very record.
+// Leaving the edited record saves it, which may move the rows, so the new record is found by its bookmark. An
+// edit that another control has begun is saved even when it is in this very record.
 bool TcxDBDataProvider::StepToRecord(int record) {
     const QString bookmark = QString::number(RecordId(record));
     if (HasEditingRecord() && EditingRecord() == cxNoEditingRecord &&
@@ -216,12 +216,12 @@ bool TcxDBDataProvider::HasRecordWithId(qint64 id) const {
     return DataSet() && DataSet()->PlaceOf(id) != -1;
 }
 
-// The rows of a query are numbered anew each time.
+// The rows of a query are numbered anew each time that it is opened.
 bool TcxDBDataProvider::HasLastingIds() const {
     return !GridModeActive() && IsSourceOpen() && DataSet()->CanModify();
 }
 
-// So many rows beyond the window, wherever the cursor stands in it.
+// Moves the cursor `distance` rows beyond the edge of the window.
 void TcxDBDataProvider::ScrollBuffer(int distance) {
     if (!GridModeActive() || distance == 0 || !CanProvideData())
         return;
@@ -257,7 +257,7 @@ void TcxDBDataProvider::RestorePosition() {
                 if (Saved_.Eof && IsSourceOpen() && DataSet()->RecNo() == DataSet()->RecordCount())
                     DataSet()->Next();
             });
-    } catch (const EDatabaseError&) { // the place is a convenience
+    } catch (const EDatabaseError&) { // to fail here does no harm
     }
 }
 
@@ -302,7 +302,7 @@ bool TcxDBDataProvider::GridModeSearch(const QString& text, bool forward, bool f
     return true;
 }
 
-// Steps on to a record that matches; once around when it may, back to where it began.
+// Steps on to the next record that matches. With `wraps` it continues at the other end, once around.
 bool TcxDBDataProvider::SearchFrom(const std::function<bool()>& matches, bool forward, bool wraps) {
     const int count = DataSet()->RecordCount(), start = DataSet()->RecNo();
     const int reach = wraps ? count - 1 : forward ? count - start : start - 1;
@@ -317,7 +317,7 @@ bool TcxDBDataProvider::SearchFrom(const std::function<bool()>& matches, bool fo
 
 // Several controllers on one dataset
 
-// Takes back what is being edited: once the records are read anew, nobody could tell to which it belongs.
+// Cancels what is being edited: once `act` has read the records anew, nothing tells which one it belonged to.
 void TcxDBDataProvider::DoSilently(const std::function<void()>& act) {
     const auto cancel = [this] {
         if (HasEditingRecord())
@@ -336,7 +336,7 @@ bool TcxDBDataProvider::IsOther(bool TcxDBDataProvider::*busy) const {
                                [=, this](const auto* each) { return each != this && each->*busy; });
 }
 
-// Whether the new record is among details that are open.
+// Whether an open detail shows the new record.
 bool TcxDBDataProvider::IsShownBelowMaster() const {
     return Controller().IsDetailLevelController() &&
            std::ranges::any_of(Siblings(), [](const TcxDBDataProvider* each) {
@@ -369,8 +369,8 @@ QString TcxDBDataProvider::LinkedDisplayText(int row, const TcxCustomDataField& 
     return ReadLinked(row, field, &TField::DisplayText);
 }
 
-// Empty when the row has a value by now, or is another record: others may have written it, or a query may
-// have been opened for another master.
+// Empty when the dataset's row has a value by now, as another control may have written it, or is another
+// record, as the query may have been opened for another master.
 QString TcxDBDataProvider::TextWithoutValue(int record, const TField& field) const {
     const int place = IsSourceOpen() && record >= 0 ? DataSet()->PlaceOf(RecordId(record)) : -1;
     const auto read = [&] { return field.IsNull() && IsReading(record) ? field.DisplayText() : QString(); };
@@ -390,7 +390,7 @@ void TcxDBDataProvider::SetDetailPositioned(bool value) {
         Controller().DetailActiveChanged(value);
 }
 
-// Whether what happens to the dataset's record concerns this one of several details.
+// Several details may share a dataset: whether an event of its record concerns this one.
 bool TcxDBDataProvider::DetailPositionedForThis() const {
     const TcxDataControllerEditing& editing = Controller().Editing();
     if (!Controller().IsDetail() || Controller().DataModeController()->DetailInSQLMode || !FollowsFocus())
@@ -404,7 +404,7 @@ bool TcxDBDataProvider::DetailPositionedForThis() const {
     return isHere && !IsOther(&TcxDBDataProvider::Adding_);
 }
 
-// Asked of the dataset without moving it: whoever edits the details goes on with it.
+// Looks for a detail without moving the dataset's cursor, as a detail may be edited there.
 bool TcxDBDataProvider::SourceHasChildren(int record, int relationIndex) const {
     TcxDBDataController& master = Controller();
     const auto* relation =
@@ -424,6 +424,6 @@ bool TcxDBDataProvider::SourceHasChildren(int record, int relationIndex) const {
         return true;
     if (!level->Provider().IsSourceOpen() || names.isEmpty())
         return false;
-    const QString twice = names + ";" + names; // answers a list, also of nothing but Null
+    const QString twice = names + ";" + names; // an array for any record found, even of Nulls
     return VarIsArray(level->DataSet()->Lookup(names, keys, twice));
 }

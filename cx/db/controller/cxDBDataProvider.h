@@ -49,7 +49,7 @@ public:
 
     bool SmartRefreshActive() const;
     bool IsActivating() const { return Activating_; }
-    int CursorRecord() const; // that is loaded; -1: it is none of these
+    int CursorRecord() const; // the loaded record at the cursor; -1: none
     bool IsDetailPositioned() const { return DetailPositioned_; }
     void SetDetailPositioned(bool value); // the detail dataset shows this controller's records now
     bool DetailPositionedForThis() const;
@@ -73,7 +73,7 @@ public:
     void StepNext() override { StepBy(1); }
     void StepLast() override;
     void StepBy(int distance) override;
-    bool NoteCursor();             // whether somebody has moved it since the last call
+    bool NoteCursor();             // whether the cursor was moved since the last call
     bool StepToRecord(int record); // a loaded one; false: its row has gone
     void ScrollBuffer(int distance) override;
     bool HasRecordsBeyond(bool forward) const override;
@@ -125,15 +125,15 @@ private:
 
     TcxDBDataSelection& Selection() const;
     std::vector<TcxDBDataProvider*> Siblings() const;  // of the same dataset, this one included
-    bool IsOther(bool TcxDBDataProvider::*busy) const; // another one of the same dataset
+    bool IsOther(bool TcxDBDataProvider::*busy) const; // is it set in another provider of the dataset?
     bool IsShownBelowMaster() const;
 
     void CatchUp();
     void TakeOverChanges();
     template <class TGoes>
-    void RemoveRecords(TGoes goes); // asked with their ids
+    void RemoveRecords(TGoes goes); // `goes` is asked with the id of each record
     void PlaceRecord(int record, int to, qint64 id);
-    bool IsReading(int record) const; // that the dataset reads now
+    bool IsReading(int record) const; // whether the fields read this record now
     bool IsOfThis(int place) const;
     int RecordBefore(int place) const;
     void PutRecord(qint64 id);
@@ -165,15 +165,15 @@ private:
 
     TcxDBDataLink Link_{*this};
     TPosition Saved_;
-    QString Cursor_; // where it was last
+    QString Cursor_; // bookmark that NoteCursor saw last
 
     bool Activating_ = false;
-    bool InitiatingEdit_ = false;
-    bool Adding_ = false;
+    bool InitiatingEdit_ = false; // while this controller begins an edit
+    bool Adding_ = false;         // while this controller adds a record
     bool DetailPositioned_ = false;
 };
 
-// What the fields read while `read` runs: a row of the window, or any place in the dataset.
+// Run `read` while the fields read a row of the window, or any place in the dataset.
 template <class TRead>
 auto TcxDBDataProvider::ReadRow(int row, TRead read) const {
     auto& link = const_cast<TcxDBDataLink&>(Link_);

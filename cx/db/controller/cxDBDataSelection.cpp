@@ -30,7 +30,7 @@ bool TcxDBDataSelection::FindRow(int rowIndex, int& position) const {
     return found;
 }
 
-// The entries only count then.
+// In grid mode the entries only give the number of selected rows; `Bookmarks_` tells which.
 void TcxDBDataSelection::SyncCount() {
     constexpr TEntry entry = {0, -1, -1};
     while (EntryCount() > Bookmarks_.size())
@@ -69,7 +69,7 @@ void TcxDBDataSelection::ResetAnchor() {
     TcxDataSelection::ResetAnchor();
 }
 
-// Others may have deleted records, or changed their order.
+// Records may have been deleted or reordered elsewhere.
 void TcxDBDataSelection::DropInvalid() {
     const auto count = Bookmarks_.size();
     Bookmarks_.removeIf([this](const QString& bookmark) { return !Provider().BookmarkValid(bookmark); });
@@ -92,7 +92,7 @@ void TcxDBDataSelection::SelectAllRecords() {
     });
 }
 
-// What is edited is saved before anything else: a filter may hide it then.
+// The edited record is saved first, as a filter may hide it then and make its bookmark invalid.
 void TcxDBDataSelection::SelectRange(const QString& bookmark, bool keepOld) {
     if ((Provider().InsertInProgress() && Provider().AtSourceEnd()) || !SaveEdited(Controller_))
         return;
@@ -116,7 +116,7 @@ void TcxDBDataSelection::SelectRange(const QString& bookmark, bool keepOld) {
     });
 }
 
-// Walks through the dataset unseen. What can't be finished leaves nothing selected.
+// Runs `change`, which walks through the dataset, unseen by its controls. If it fails, nothing is selected.
 template <class TChange>
 void TcxDBDataSelection::ChangeAll(TChange change) {
     if (!Provider().IsSourceOpen() || !SaveEdited(Controller_))

@@ -20,8 +20,8 @@ bool TcxDBDataProvider::EditRecord(int) {
     return true;
 }
 
-// While the row for new records has the focus, what is edited may be others': the record at the cursor, or a
-// new one of other details.
+// While the row for new records has the focus, the dataset may be editing another record: the one at the
+// cursor, or a new one of other details.
 bool TcxDBDataProvider::IsEditingFocused() const {
     const bool isFollowed = EditingRecord() != cxNoEditingRecord;
     return HasEditingRecord() && (!Controller().Editing().NewRowIsFocused() ||
@@ -93,10 +93,10 @@ void TcxDBDataProvider::FollowInsert() {
         return Controller().RefreshFocus(); // the new record is among other details
     const int edited = EditingRecord();
     if (Controller().Editing().IsNewRowRecord(edited) ||
-        (edited >= 0 && RecordId(edited) == DataSet()->RowId())) // it has one already
+        (edited >= 0 && RecordId(edited) == DataSet()->RowId())) // the controller has it already
         return RememberEditedRecord();
     if (!Adding_ && !Controller().Editing().NewRowIsFocused())
-        Cursor_.clear(); // others have begun it: once it ends, the focus comes back to the cursor
+        Cursor_.clear(); // another control has begun it: once it ends, the focus returns to the cursor
     const TcxHeldValue<bool> inserting(&Controller(), CursorInserting, true);
     AddRecord(AtSourceEnd());
 }
@@ -117,7 +117,7 @@ void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
                                               Controller().MasterKeyValues());
             },
             isWanted, [&] { Controller().NewRecordInitialized(record); }, isWanted,
-            [this] { DataSet()->ClearModified(); }); // a new record with no more than that is taken back
+            [this] { DataSet()->ClearModified(); }); // if the user adds nothing, the new record is cancelled
     };
     WhileAlive(&Controller(), fill, [this] { RememberEditedRecord(); });
 }
@@ -156,7 +156,7 @@ void TcxDBDataProvider::DeleteFocused() {
         DataSet()->Delete();
 }
 
-// Saving another one that is edited may move them, as does each deletion.
+// Bookmarks, as saving an edited record and each deletion may change the numbers of the others.
 void TcxDBDataProvider::RemoveRecordList(const std::vector<int>& records) {
     QStringList bookmarks;
     for (auto record = records.rbegin(); record != records.rend(); ++record)
@@ -198,7 +198,8 @@ bool TcxDBDataProvider::PutEditValue(int record, const TcxCustomDataField& field
     if (!source)
         return false;
     const bool isText = form == TcxEditedForm::Text || (form == TcxEditedForm::Value && VarIsStr(value));
-    const bool isTime = source->DataType() == ftTime && !isText && !VarIsNull(value); // midnight is a mere 0
+    // VarToStr would write midnight, which is 0, as a date.
+    const bool isTime = source->DataType() == ftTime && !isText && !VarIsNull(value);
     return WhileAlive(
         &Controller(),
         [&] {
@@ -222,7 +223,8 @@ void TcxDBDataProvider::PutFieldValue(int, const TcxCustomDataField& field, cons
         source->SetValue(value);
 }
 
-// Handlers may write other fields, too, and make other texts of a value.
+// The function that it answers restores all fields that haven't been written since, as handlers of `put` may
+// write others, too.
 std::function<void()> TcxDBDataProvider::PutForNow(const TcxCustomDataField&,
                                                    const std::function<void()>& put) {
     const QPointer<TDataSet> dataSet = DataSet();

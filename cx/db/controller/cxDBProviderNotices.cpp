@@ -16,7 +16,7 @@ void TcxDBDataLink::DataSetChanged() {
     Provider_.CatchUp();
 }
 
-// The fields may be others, too. Reading all records links them, but in grid mode nobody does.
+// The dataset may have new fields. Reading all records links them; in grid mode it is done here.
 void TcxDBDataLink::LayoutChanged() {
     TcxDBDataController& controller = Provider_.Controller();
     if (!controller.IsDestroying())
@@ -34,7 +34,7 @@ void TcxDBDataLink::DataSetScrolled(int distance) {
         Provider_.SourceScrolled(distance);
 }
 
-// Others may begin to edit as soon as the cursor comes to a record, before the focus has followed it there.
+// Another control may begin to edit as soon as the cursor comes to a record, before the focus has followed.
 void TcxDBDataLink::EditingChanged() {
     const TcxDBDataController& controller = Provider_.Controller();
     if (controller.IsDestroying())
@@ -48,7 +48,7 @@ void TcxDBDataLink::EditingChanged() {
         Provider_.EditingStarted();
 }
 
-// What the view's editor holds is still to be taken, unless its own field got another value.
+// The view's editor still has a text to be taken, unless its own field is the one that has changed.
 void TcxDBDataLink::RecordChanged(TField* field) {
     if (Provider_.Controller().IsDestroying())
         return;
@@ -139,7 +139,7 @@ void TcxDBDataProvider::CatchUp() {
     if (Controller().IsDestroying() || Controller().DetailHoldsOtherMaster() ||
         (GridModeActive() && !InsertInProgress() && Controller().CursorIsInOtherMaster()))
         return;
-    if (!GridModeActive() && Link_.Changes().All() && !HasEditingRecord()) { // else that would be taken back
+    if (!GridModeActive() && Link_.Changes().All() && !HasEditingRecord()) { // else the edit is cancelled
         Link_.TakeChanges();
         return SourceLayoutChanged(0);
     }
@@ -156,7 +156,7 @@ void TcxDBDataProvider::CatchUp() {
 
 // The records that have changed
 
-// Whether the row at this place of the dataset is one of the controller's, as not all of a detail are.
+// Whether the row at this place of the dataset is the controller's: a detail has only those of its master.
 bool TcxDBDataProvider::IsOfThis(int place) const {
     const TcxDBDataController& controller = Controller();
     return place >= 0 && !controller.IsDetailLevelController() &&
@@ -165,7 +165,7 @@ bool TcxDBDataProvider::IsOfThis(int place) const {
              !ReadPlace(place, [&] { return controller.CursorIsInOtherMaster(); })));
 }
 
-// They are found again by their ids: saving what is typed in the details of one may take away others.
+// Saves the details of the records first. That may remove other records, so ids find them again.
 template <class TGoes>
 void TcxDBDataProvider::RemoveRecords(TGoes goes) {
     TcxDBDataController& controller = Controller();
@@ -181,7 +181,7 @@ void TcxDBDataProvider::RemoveRecords(TGoes goes) {
             controller.RemoveRecord(now);
 }
 
-// The record, or a new one with this id when it is -1, becomes that with the number `to`.
+// Moves the record to the number `to`. With -1 a new one is added there, which gets this id.
 void TcxDBDataProvider::PlaceRecord(int record, int to, qint64 id) {
     if (record == -1)
         Controller().Storage().SetRecordId(Controller().InsertRecordAt(to), id);
@@ -189,7 +189,7 @@ void TcxDBDataProvider::PlaceRecord(int record, int to, qint64 id) {
         Controller().ShiftRecord(record, to);
 }
 
-// That of the row before this place, or of the one before that where a new row has no record. -1: none.
+// The record of the row before this place. A new row may have none: then that of the row before it. -1: none.
 int TcxDBDataProvider::RecordBefore(int place) const {
     int record = -1;
     for (int i = 1; i <= 2 && i <= place && record == -1; ++i)
@@ -216,7 +216,7 @@ void TcxDBDataProvider::TakeOverChanges() {
         return;
     std::vector<qint64> ids = Link_.TakeChanges().Ids();
     if (InsertInProgress())
-        std::erase(ids, DataSet()->RowId()); // FollowInsert has added that one, or none shall
+        std::erase(ids, DataSet()->RowId()); // FollowInsert adds the new record, if at all
     if (ids.empty() || !IsSourceOpen())
         return;
     const auto others =
@@ -227,7 +227,7 @@ void TcxDBDataProvider::TakeOverChanges() {
     const DestroyGuard gone(&Controller());
     if (!leaving.empty())
         RemoveRecords([&, first = *leaving.begin(), last = *leaving.rbegin()](qint64 id) {
-            return id >= first && id <= last && leaving.contains(id); // millions are asked
+            return id >= first && id <= last && leaving.contains(id); // quick, as all records are asked
         });
     for (const qint64 id : ids)
         if (!gone.Fired() && IsSourceOpen())
@@ -236,7 +236,7 @@ void TcxDBDataProvider::TakeOverChanges() {
         Controller().DropDetailsOfOtherKeys();
 }
 
-// Those around the cursor, in grid mode
+// In grid mode: the records around the cursor
 
 int TcxDBDataProvider::GridBufferSize() const {
     const int count = Controller().DataModeController()->GridModeBufferCount();
@@ -253,7 +253,7 @@ void TcxDBDataProvider::ReadGridModeRecords() {
     if (!WhileAlive(&controller, [&] { RemoveRecords([&](qint64 id) { return !shown.contains(id); }); }))
         return;
     for (int row = 0; row < int(ids.size()); ++row) {
-        const bool isNew = controller.StoredRecordCount() == row; // all others have their places
+        const bool isNew = controller.StoredRecordCount() == row; // no old record is left to be placed
         PlaceRecord(isNew ? -1 : controller.Storage().RecordWithId(ids[row], row), row, ids[row]);
     }
     while (controller.StoredRecordCount() > int(ids.size())) // a new row had the id of one that has gone

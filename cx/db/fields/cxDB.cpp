@@ -79,7 +79,7 @@ bool SameFieldName(const QString& a, const QString& b) {
     return SameName(a, b);
 }
 
-// Who reads the filter takes a doubled bracket for one of the name.
+// Filters write a "]" in the name as "]]".
 QString QuoteFieldName(const QString& name) {
     const auto fits = [](QChar c) { return c == '_' || (c < QChar(128) && c.isLetterOrNumber()); };
     const bool isIdentifier =

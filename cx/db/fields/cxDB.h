@@ -7,15 +7,15 @@
 class TDataSet;
 class TcxValueType;
 
-// What all that is bound to datasets asks of their fields. Lists of names are texts as "a;b".
+// What data-bound classes ask about the fields of datasets. Lists of names are texts as "a;b".
 
-const TcxValueType* ValueTypeClassOfField(const TField* field); // that of texts for null
-bool FieldCanBeModified(const TField* field, bool anyKind);     // of pictures and long texts only on demand
+const TcxValueType* ValueTypeClassOfField(const TField* field); // null: that of texts
+bool FieldCanBeModified(const TField* field, bool anyKind); // pictures and long texts: only with `anyKind`
 bool FieldNeedsDisplayText(const TField* field,
                            bool forBinaryKinds); // because the value alone doesn't tell it
 bool LookupKeyFieldsModifiable(const TField* field);
 
-// Does something that nobody shall see before it is done.
+// Runs `act`, and lets the dataset's controls follow only once it is done.
 void WithControlsDisabled(TDataSet& dataSet, const std::function<void()>& act);
 
 QStringList SplitFieldNames(const QString& names);

@@ -24,7 +24,7 @@ public:
     QString DataEditFormat() const override;
     QString DataEditMask() const override;
     bool DataIsFloat() const override;
-    bool DataIsNumber() const override; // also as a text
+    bool DataIsNumber() const override; // and no handler gives it another text
     int DataTextSize() const override;
     double DataMaxValue() const override;
     double DataMinValue() const override;

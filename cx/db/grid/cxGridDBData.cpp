@@ -71,7 +71,7 @@ TcxCustomEditDefaultValuesProvider* TcxGridItemDBDataBinding::ValuesProvider() {
 
 void TcxGridDBDataController::Create(TcxCustomGridTableView* view) {
     TcxGridDataOf::Create(view);
-    Provider().DataLink().Margin = 2; // below the focused record others may still be seen
+    Provider().DataLink().Margin = 2; // the rows beside the focused one may be seen, too
 }
 
 Owned<TcxGridItemDataBinding> TcxGridDBDataController::MakeItemDataBinding(TcxCustomGridTableItem* item) {

@@ -4,7 +4,7 @@ ClassOf<TcxCustomEdit> TcxLookupComboBoxProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxLookupComboBox>();
 }
 
-// The names of the key and of the column that gives the text need the list.
+// The list comes first, as the names of the key and of the text's column refer to it.
 void TcxLookupComboBoxProperties::AssignSettings(const TcxCustomEditProperties& source) {
     const auto* other = qobject_cast<const TcxLookupComboBoxProperties*>(&source);
     if (other) {

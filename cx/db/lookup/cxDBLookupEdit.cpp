@@ -72,7 +72,7 @@ void TcxCustomDBLookupEditProperties::SetCachedLookup(bool cached) {
 
 void TcxCustomDBLookupEditProperties::NotifyChanged() {
     if (!TcxCustomLookupEditProperties::ListGrid() ||
-        FollowingField_) // not yet, or it changes the list itself
+        FollowingField_) // still being created, or called by `follow`
         return;
     const auto follow = [this] {
         const TcxHeldValue<bool> following(this, FollowingField_, true);
@@ -102,7 +102,7 @@ void TcxCustomDBLookupEditProperties::RefuseFieldDefined() const {
         throw EDatabaseError("Property already defined by lookup field");
 }
 
-// Looking for a value would move the record that is edited.
+// Looking a value up in the dataset that is being edited would move its cursor.
 void TcxCustomDBLookupEditProperties::CheckCircularLink(const TField* field, const TDataSource* source) {
     if (field && field->DataSet() && source && source->DataSet() == field->DataSet())
         throw EDatabaseError("Circular datalinks are not allowed");
@@ -113,7 +113,7 @@ void TcxCustomDBLookupEditProperties::SyncWithLookupField() {
     if (field != LookupField_)
         TakeLookupField(field);
     if (field)
-        CheckCircularLink(field, ListGrid()->DataSource()); // another may be bound meanwhile
+        CheckCircularLink(field, ListGrid()->DataSource()); // another column may have bound its field
 }
 
 void TcxCustomDBLookupEditProperties::TakeLookupField(TField* field) {
@@ -146,7 +146,7 @@ TField* TcxCustomDBLookupEditProperties::ListField() const {
     return column < 0 ? nullptr : ListGrid()->Columns()->Items(column)->Field();
 }
 
-// A dataset that goes leaves before its fields.
+// Null for a closed dataset, and for one that is being freed, whose fields still exist.
 TDataSet* TcxCustomDBLookupEditProperties::OpenList() const {
     TDataSet* dataSet = ListDataController().DataSet();
     return dataSet && dataSet->Active() ? dataSet : nullptr;
@@ -203,7 +203,7 @@ void TcxCustomDBLookupEditProperties::UnlockList() {
     TcxCustomLookupEditProperties::UnlockList();
 }
 
-// The dataset stays where it is: others may be editing its record.
+// Lookup doesn't move the dataset's cursor, where another control may be editing.
 std::optional<TVariant> TcxCustomDBLookupEditProperties::KeyOfText(const QString& text, bool partial) const {
     if (!IsCachedLookup())
         return TcxCustomLookupEditProperties::KeyOfText(text, partial);
@@ -215,7 +215,7 @@ std::optional<TVariant> TcxCustomDBLookupEditProperties::KeyOfText(const QString
         return dataSet->Lookup(field->FieldName, text, KeyFieldNames(), options);
     };
     const bool isPart = partial && !text.isEmpty();
-    TVariant key = isPart ? TVariant::Null() : find({}); // in the same letters
+    TVariant key = isPart ? TVariant::Null() : find({}); // first with the same case
     if (VarIsNull(key))
         key = find(isPart ? loCaseInsensitive | loPartialKey : TLocateOptions(loCaseInsensitive));
     return VarIsNull(key) ? std::nullopt : std::optional(key);
@@ -251,14 +251,14 @@ QString TcxCustomDBLookupEditProperties::KeyToDisplayText(const TVariant& key) c
             ReadAllTexts();
         const QString text =
             Texts_.FindValue(key, index) ? Texts_.ItemAt(index).DisplayText : FindDisplayText(key);
-        if (!Texts_.FindValue(key, index)) // it may have shown others
+        if (!Texts_.FindValue(key, index)) // a handler may have added texts meanwhile
             Texts_.InsertItem(index, key, text);
         return text;
     }
     return Texts_.ItemAt(index).DisplayText;
 }
 
-// Who looks for one after the other goes through the list each time.
+// Reads all texts at once, as looking for each key would go through the whole list every time.
 void TcxCustomDBLookupEditProperties::ReadAllTexts() const {
     const TcxDBDataController& data = ListDataController();
     const int column = EffectiveListFieldIndex();
@@ -266,13 +266,13 @@ void TcxCustomDBLookupEditProperties::ReadAllTexts() const {
     std::map<TVariant, QString, decltype(isLess)> texts;
     for (int record = 0; column >= 0 && record < data.StoredRecordCount(); ++record)
         texts.try_emplace(data.RecordKeyValues(record),
-                          data.DisplayTextAt(record, column)); // the first counts
+                          data.DisplayTextAt(record, column)); // the first one with a key counts
     Texts_.ClearItems();
     for (const auto& [key, text] : texts)
         Texts_.InsertItem(Texts_.Count(), key, text);
 }
 
-// A lookup field is asked itself: the list follows it only where the user can choose.
+// A lookup field's own settings tell where its text is: the list follows them only where the user can choose.
 QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& editValue) const {
     const TVariant key = VarIsNull(editValue) ? EmptyKey() : editValue;
     if (const TField* field = BoundLookupField()) {
@@ -297,7 +297,7 @@ QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& editVal
 }
 
 void TcxCustomDBLookupEditProperties::ListDataChanged() {
-    if (!IsCachedLookup()) // else it also comes when other records are loaded
+    if (!IsCachedLookup()) // else this also runs whenever other records are loaded
         Texts_.ClearItems();
     TcxCustomLookupEditProperties::ListDataChanged();
 }

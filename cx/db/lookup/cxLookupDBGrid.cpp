@@ -28,7 +28,7 @@ public:
     QObject* ItemObject(int index) const override { return Grid().Columns()->Items(index); }
     bool OnlyReads() const override { return !DataModeController()->SyncMode(); }
     void GridModeScrolled() override { Grid().RefreshScrollBars(); }
-    // The cursor doesn't tell which record has the focus here, and others may have come before it.
+    // Finds the focused record again by its key: the cursor may be elsewhere, and record numbers may change.
     void ReloadRecords() override {
         const TAsking asking(&Grid()); // the fields' handlers make texts
         const int focused = HasRecordKeys() ? CurrentRecordIndex() : -1;
@@ -37,7 +37,7 @@ public:
             this, [&] { TcxDBDataController::ReloadRecords(); },
             [&] {
                 const int record = focused >= 0 ? FindRecordByKeys(key) : -1;
-                if (record >= 0 || (focused >= 0 && Grid().IsPopup())) // else the next one has it
+                if (record >= 0 || (focused >= 0 && Grid().IsPopup())) // else the next record gets the focus
                     Info().FocusRecordLater(record);
             });
     }

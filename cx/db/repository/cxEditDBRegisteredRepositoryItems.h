@@ -10,8 +10,7 @@ class TcxEditDBRegisteredRepositoryItems : public TcxEditRegisteredRepositoryIte
 public:
     TcxEditRepositoryItem* ItemForField(const TField* field) const;
 
-    // For fields that hold amounts of money, and for those that show a value of another dataset; the default
-    // one without them
+    // For money fields and for lookup fields. Where none is set, the default item.
     TcxEditRepositoryItem* CurrencyItem() const { return LivingOrDefault(CurrencyItem_); }
     void SetCurrencyItem(TcxEditRepositoryItem* item) { CurrencyItem_ = item; }
     TcxEditRepositoryItem* LookupItem() const { return LivingOrDefault(LookupItem_); }

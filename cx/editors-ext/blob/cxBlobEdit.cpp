@@ -25,7 +25,7 @@ void TcxBlobPopupEditor<TEditor>::KeyDown(int& key, TShiftState shift) {
 
 void TcxCustomBlobEdit::Create(TComponent* owner) {
     TcxCustomPopupEdit::Create(owner);
-    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // a name is no value
+    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // else its Name would be the value
 }
 
 void TcxCustomBlobEdit::Destroy() {
@@ -103,7 +103,8 @@ void TcxCustomBlobEdit::FillPopupEditor() {
         Properties()->ConfigureImage(*Image_->Properties());
     editor->SetEditValue(EditValue());
     DressPopupEditor();
-    editor->OnEditing = [this](QObject*, bool& allowed) { // who saves the record asks who edits it
+    // A memo puts the record into editing, so that saving the record also takes the typed text.
+    editor->OnEditing = [this](QObject*, bool& allowed) {
         allowed = EditsMemo() ? RequestEditing() : EditingAllowed();
     };
     editor->OwnProperties()->OnChange = [this](QObject*) { Window().AllowOK(true); };

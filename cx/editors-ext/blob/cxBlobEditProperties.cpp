@@ -55,7 +55,7 @@ void TcxCustomBlobEditProperties::SetPictureGraphicClassName(const QString& name
         NotifyChanged();
 }
 
-// The kind. It isn't kept while the data decides: a dataset that isn't open doesn't know yet.
+// The kind. While the data decides, it is asked each time, as a closed dataset doesn't know it yet.
 
 TcxBlobEditKind TcxCustomBlobEditProperties::BlobEditKind() const {
     if (BlobEditKind_ != bekAuto)

@@ -53,9 +53,9 @@ public:
     QString LineText(const TVariant& value) const; // that is painted; "" with an icon
 
     // The window
-    bool AlwaysSaveData = true; // unless it is cancelled; else it has to be closed by OK
+    bool AlwaysSaveData = true; // when it closes, unless cancelled; false: only by OK
     void ConfigureMemo(TcxMemoProperties& memo) const;
-    bool MemoAutoReplace = false; // by the character that opens the window
+    bool MemoAutoReplace = false; // the character that opens the window replaces the text
     TEditCharCase MemoCharCase = ecNormal;
     int MemoMaxLength = 0;
     bool MemoOEMConvert = false;

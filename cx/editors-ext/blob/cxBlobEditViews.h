@@ -26,7 +26,7 @@ public:
                         bool isInplace)
         : TcxCustomDropDownEditViewData(properties, style, isInplace), BlobProperties_(properties) {}
 
-    const TVariant* ControlValue = nullptr; // of a control
+    const TVariant* ControlValue = nullptr; // of a control; null for cells
 
     void ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds, TcxCustomEditViewInfo& info,
                          const TcxEditMouse& mouse = {}) const override;

@@ -40,7 +40,7 @@ void TcxBlobEditPopupWindow::PrepareButtons(const TFont& font, TcxLookAndFeel* l
     MinSize.Width = std::max(MinSize.Width, leastWidth);
     ViewInfo().MinSysPanelHeight = height + height / 3;
     ViewInfo().SysPanelStyle = true;
-    ViewInfo().CloseButton = false; // there are better ones
+    ViewInfo().CloseButton = false; // OK and Cancel close it
 }
 
 void TcxBlobEditPopupWindow::AllowOK(bool allow) {

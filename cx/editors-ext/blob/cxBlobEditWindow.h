@@ -24,6 +24,6 @@ protected:
 private:
     void PlaceButtons();
 
-    TcxButton* OKButton_ = nullptr; // both are its own
+    TcxButton* OKButton_ = nullptr; // the window owns both
     TcxButton* CancelButton_ = nullptr;
 };

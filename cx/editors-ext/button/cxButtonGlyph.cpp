@@ -34,7 +34,7 @@ TSize TcxButtonGlyph::Size() const {
     return {Bitmap_->Width() / ImageCount_, Bitmap_->Height()};
 }
 
-// A picture of its own for the disabled button follows the desktop's colours.
+// In the picture for disabled buttons, white and grey become the desktop's colours for light and shadow.
 static QImage InSystemColors(QImage image) {
     const std::pair<QRgb, QRgb> colors[] = {{qRgb(255, 255, 255), ToQColor(clBtnHighlight).rgb()},
                                             {qRgb(128, 128, 128), ToQColor(clBtnShadow).rgb()}};

@@ -210,7 +210,7 @@ void TcxCustomButton::DropMenu() {
         return;
     SetDropped(true);
     const auto closed = qScopeGuard([&] {
-        if (!guard.Fired() && !IsPressWaiting()) // one that has closed the menu must not open it again
+        if (!guard.Fired() && !IsPressWaiting()) // a press that closed the menu must not reopen it
             SetDropped(false);
     });
     Update();

@@ -19,7 +19,8 @@ using namespace cxButtons;
 
 class TcxCustomButton;
 
-// The colours of a button's face in its states. clDefault is the look's own, and clNone sets it.
+// The colours of a button's face in its states. clDefault stands for the look's own colour; setting clNone
+// gives clDefault.
 class TcxButtonColors : public TPersistent {
     Q_OBJECT
     Q_PROPERTY(TcxButtonAssignedColors AssignedColors READ AssignedColors WRITE SetAssignedColors)
@@ -40,7 +41,7 @@ public:
     TColor Of(TcxButtonState state) const { return Colors_[state]; }
     void Set(TcxButtonState state, TColor color);
     TcxButtonAssignedColors AssignedColors() const;           // of the states that have one of their own
-    void SetAssignedColors(TcxButtonAssignedColors assigned); // takes colours away, while it is designed
+    void SetAssignedColors(TcxButtonAssignedColors assigned); // in the designer: clears all others
 
     TColor Default() const { return Of(cxbsDefault); }
     void SetDefault(TColor color) { Set(cxbsDefault, color); }
@@ -93,7 +94,7 @@ public:
     void SetMargin(int margin);
     int Spacing() const { return Spacing_; } // between picture and caption; -1: shares what is free
     void SetSpacing(int spacing) { Change(Spacing_, spacing); }
-    bool UseSystemPaint() const { return UseSystemPaint_; } // in the standard look, as the platform's
+    bool UseSystemPaint() const { return UseSystemPaint_; } // in the standard look, the platform paints it
     void SetUseSystemPaint(bool use) { Change(UseSystemPaint_, use); }
     TcxButtonColors* Colors() const { return Colors_.get(); }
     void SetColors(const TcxButtonColors* colors) { Colors_->Assign(colors); }

@@ -24,5 +24,5 @@ public:
     Q_INVOKABLE TcxButtonEdit() = default;
 
     TcxContainerStyleValues UnstoredStyleValues() const override { return svPopupBorderStyle; }
-    void SetParentComponent(TComponent* parent) override; // before its form is read, which names all buttons
+    void SetParentComponent(TComponent* parent) override; // drops the first button: a form lists all
 };

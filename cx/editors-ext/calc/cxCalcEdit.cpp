@@ -134,7 +134,7 @@ void TcxCalcEdit::Create(TComponent* owner) {
     Calculator_ = NewOwned<TcxPopupCalculator>(this);
     Calculator_->OnHidePopup = [this](QObject*) { PopupWindow()->ClosePopupWindow(); };
     TcxCustomPopupEdit::Create(owner);
-    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // a name is no number
+    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // else its Name would be the value
     SetEditValue(0.0);
 }
 
@@ -167,7 +167,7 @@ void TcxCalcEdit::BeepAtNumber() const {
         TcxCustomPopupEdit::BeepAtNumber();
 }
 
-// The calculator takes whole numbers.
+// An open calculator takes the pasted text as a complete number.
 void TcxCalcEdit::PasteSelection() {
     if (!PopupShown())
         TcxCustomPopupEdit::PasteSelection();
@@ -189,7 +189,7 @@ void TcxCalcEdit::DisplayPopup() {
         [this] { TcxCustomPopupEdit::DisplayPopup(); });
 }
 
-// By a click elsewhere, too: 7 + 5 is 12 then, as after Enter or Tab.
+// Closing finishes the calculation, also by a click elsewhere: 7 + 5 gives 12, as with Enter or Tab.
 void TcxCalcEdit::HandlePopupClosed() {
     const DestroyGuard guard(this);
     Calculator_->Finish();

@@ -38,7 +38,7 @@ public:
     TOutcome Press(TcxCalcButton button);
     void Enter(double value); // as if it had been typed
     void SeparateThousands(); // where a number allows it
-    void Restart();           // without memory
+    void Restart();           // clears the memory, too
 
     bool HasMemory() const { return Memory_ != 0; }
     bool IsUnfinished() const; // all but "=" has been entered

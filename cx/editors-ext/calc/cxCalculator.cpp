@@ -273,7 +273,7 @@ void TcxCustomCalculator::WMCaptureChanged(TMessage& message) {
     TcxControl::WMCaptureChanged(message);
 }
 
-// Keys. One that is held counts once, but for Backspace.
+// Keys. A held key counts only once, except Backspace.
 
 void TcxCustomCalculator::PressByKey(TcxCalcButton button) {
     const bool isNew = button != KeyButton_;

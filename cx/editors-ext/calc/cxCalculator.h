@@ -5,7 +5,7 @@
 
 using TcxCalcButtonClickEvent = TEvent<QObject*, TcxCalcButton&>;
 
-// A drawn pocket calculator, used by mouse and keys. What it shows is the text of something else.
+// A drawn pocket calculator, used by mouse and keys. Descendants hold the text that it shows.
 class TcxCustomCalculator : public TcxControl {
     Q_OBJECT
 
@@ -19,9 +19,9 @@ public:
     void SetPrecision(int precision) { Calculation_.Precision = precision; }
 
     void ExecuteButton(TcxCalcButton button);
-    void Finish(); // as "=" does, where something waits for it
+    void Finish(); // presses "=" if an operator waits for it
     void CopyToClipboard();
-    void PasteFromClipboard(); // what is no number changes nothing
+    void PasteFromClipboard(); // ignores a text that is no number
     void Restart();            // with the size that its font asks for, and nothing remembered
 
     TNotifyEvent OnDisplayChange;

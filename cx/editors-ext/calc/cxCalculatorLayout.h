@@ -7,7 +7,7 @@
 struct TcxCalculatorLayout {
     int ButtonHeight = 22;
 
-    static TcxCalculatorLayout Fitting(TSize room); // as near as its height comes
+    static TcxCalculatorLayout Fitting(TSize room); // with the nearest height
 
     int ButtonWidth() const;
     int Gap() const;

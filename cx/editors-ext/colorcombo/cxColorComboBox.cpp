@@ -8,7 +8,7 @@
 
 void TcxCustomColorComboBox::Create(TComponent* owner) {
     TcxValueComboBox::Create(owner);
-    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // a name is no colour
+    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // else its Name would be the value
 }
 
 void TcxCustomColorComboBox::Loaded() {
@@ -49,7 +49,7 @@ TVariant TcxCustomColorComboBox::LookupKeyToEditValue(const TVariant& key) const
     return index < 0 ? TVariant::Null() : TVariant(int(Properties()->ColorOf(index)));
 }
 
-// A colour that isn't listed stays while its name does.
+// A colour that isn't listed stays the value as long as the text is its name.
 TVariant TcxCustomColorComboBox::DisplayToEditValue(const TVariant& displayValue) const {
     const TVariant chosen = TcxValueComboBox::DisplayToEditValue(displayValue);
     const bool stays =

@@ -4,7 +4,8 @@
 #include "cxEditOf.h"
 #include "cxValueComboBox.h"
 
-// Its list: each colour in a box with its name beside it, and a line below the ones chosen last.
+// The list of a colour combo box: each colour in a box with its name beside it, and a line below the ones
+// chosen last.
 class TcxCustomColorComboBoxListBox : public TcxComboBoxListBox {
     Q_OBJECT
 
@@ -35,7 +36,7 @@ public:
     using TcxValueComboBox::Create;
     void Loaded() override;
 
-    // The value, or the colour that was set last when it is none.
+    // The value or, if that is no colour, the colour that was set last.
     TColor ColorValue() const;
     void SetColorValue(TColor color);
     void ClearValue() override;

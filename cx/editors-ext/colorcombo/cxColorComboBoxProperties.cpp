@@ -42,7 +42,7 @@ void TcxCustomColorComboBoxProperties::AssignSettings(const TcxCustomEditPropert
     ColorValueFormat_ = other->ColorValueFormat_;
     NamingConvention_ = other->NamingConvention_;
     ColorComboStyle_ = other->ColorComboStyle_;
-    AllowSelectColor_ = other->AllowSelectColor_; // and the buttons with it
+    AllowSelectColor_ = other->AllowSelectColor_; // the buttons are assigned above
     ColorDialogType = other->ColorDialogType;
     OnAddedMRUColor = other->OnAddedMRUColor;
     OnDeletedMRUColor = other->OnDeletedMRUColor;

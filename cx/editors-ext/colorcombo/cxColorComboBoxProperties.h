@@ -24,14 +24,14 @@ enum TcxDefaultColorStyle {
     cxdcHatched,
     cxdcText,
     cxdcCustom
-}; // of a colour not listed
+}; // how a colour that isn't listed is shown
 Q_ENUM_NS(TcxDefaultColorStyle)
 } // namespace cxColorComboBoxes
 using namespace cxColorComboBoxes;
 
-// The first argument is who has the settings: an edit, or a column.
+// The first argument is the owner of the settings: an edit, or a column.
 using TcxColorNameEvent = TEvent<QObject*, TColor, QString&>;
-using TcxSelectColorEvent = TEvent<QObject*, TColor&, QString&, bool&>; // the last one: add it to the list
+using TcxSelectColorEvent = TEvent<QObject*, TColor&, QString&, bool&>; // bool: add it to the list
 using TcxGetColorEvent = TEvent<QObject*, TColor&>;
 
 // The settings of a choice among colours. The ones chosen last stand at the top of the list, and again among
@@ -90,7 +90,7 @@ public:
     void SetDefaultDescription(const QString& text) { Store(DefaultDescription_, text); }
 
     // Names
-    TcxColorValueFormat ColorValueFormat() const { return ColorValueFormat_; } // of colours without one
+    TcxColorValueFormat ColorValueFormat() const { return ColorValueFormat_; } // of colours without a name
     void SetColorValueFormat(TcxColorValueFormat format) { Store(ColorValueFormat_, format); }
     TcxColorNamingConvention NamingConvention() const { return NamingConvention_; }
     void SetNamingConvention(TcxColorNamingConvention value) { Store(NamingConvention_, value); }
@@ -100,7 +100,7 @@ public:
     void SetItems(const TcxColorComboBoxItems* items) { Items_->Assign(items); }
     TcxColorPrepareList PrepareList = cxplIdent; // the table to add
     const QString& PrepareInfo() const { return PrepareInfo_; }
-    void SetPrepareInfo(const QString& info); // adds it, whatever the text is
+    void SetPrepareInfo(const QString& info); // adds the table, whatever `info` is
 
     // Colours chosen last
     int MaxMRUColors() const { return MaxMRUColors_; }
@@ -137,7 +137,7 @@ public:
     TNotifyEvent OnAddedMRUColor;
     TNotifyEvent OnDeletedMRUColor;
     TcxGetColorEvent OnGetDefaultColor;      // for cxdcCustom
-    TcxColorNameEvent OnNamingConvention;    // the last word on every name
+    TcxColorNameEvent OnNamingConvention;    // may change every name
     TcxSelectColorEvent OnSelectCustomColor; // after the dialog, or in its place
 
     int FormatSupport() const override { return fsNone; }

@@ -25,7 +25,7 @@ public:
     void RenderFrameAndBackground(TcxCanvas& canvas) override;
     void ShiftBy(int dx, int dy) override;
 
-    TRect ContentRect; // of both
+    TRect ContentRect; // of box and text
 
 private:
     bool HasColorBox() const { return IsListed || DefaultColorStyle != cxdcText; }

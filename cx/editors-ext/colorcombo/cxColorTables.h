@@ -25,7 +25,7 @@ struct TcxNamedColor {
 };
 const std::vector<TcxNamedColor>& ColorTable(TcxColorPrepareList list);
 
-// System colours are found by themselves only, not by what they look like.
+// Compares the values of colours: clWindow isn't White, even if it looks the same.
 std::optional<QString> ColorName(TcxColorNamingConvention convention, TColor color);
 QString ColorValueText(TColor color, TcxColorValueFormat format);
 

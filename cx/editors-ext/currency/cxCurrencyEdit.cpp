@@ -67,7 +67,7 @@ void TcxCurrencyEditProperties::CheckDisplayValue(TVariant& displayValue, QStrin
 
 void TcxCurrencyEdit::Create(TComponent* owner) {
     TcxCustomTextEdit::Create(owner);
-    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // a name is no amount
+    SetControlStyle(ControlStyle() & ~TControlStyle(csSetCaption)); // else its Name would be the value
 }
 
 double TcxCurrencyEdit::Value() const {

@@ -16,8 +16,8 @@ public:
     using TcxCustomTextEditProperties::Create;
     void Create(TPersistent* owner) override;
 
-    int DecimalPlaces = 2; // that can be typed; for 2 as many as the user's currency has, if these are more
-    bool Nullable() const { return Nullable_; } // no text is Null, else 0
+    int DecimalPlaces = 2; // that can be typed; 2 also allows more, if the user's currency has them
+    bool Nullable() const { return Nullable_; } // an empty text is Null; false: 0
     void SetNullable(bool nullable) { Store(Nullable_, nullable); }
     const QString& NullString() const { return NullString_; } // shown for Null
     void SetNullString(const QString& text) { Store(NullString_, text); }
@@ -56,7 +56,7 @@ public:
     void Create(TComponent* owner) override;
     using TcxCustomTextEdit::Create;
 
-    double Value() const; // 0 for what is none
+    double Value() const; // 0 if the value is no amount
     void SetValue(double value);
 
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;

@@ -26,7 +26,7 @@ void TcxCustomButtonGroup::ForgetButton(int index) {
     ItemsOfButtons_.erase(ItemsOfButtons_.begin() + index);
 }
 
-// What is done to a button is done to the group.
+// Passes the events of a button on to the group.
 void TcxCustomButtonGroup::InitButton(TWinControl& button) {
     const TWinControl* place = &button;
     button.SetParentShowHint(false);
@@ -54,7 +54,7 @@ void TcxCustomButtonGroup::InitButton(TWinControl& button) {
     button.SetParent(this);
 }
 
-// The buttons of items that have gone go first, so that the others keep theirs.
+// Frees the buttons of deleted items first, so that the other items keep theirs.
 void TcxCustomButtonGroup::MatchButtons() {
     const DestroyGuard guard(this);
     const auto items = [this] {
@@ -103,7 +103,7 @@ void TcxCustomButtonGroup::PlaceButtons() {
         Buttons_[i]->SetBoundsRect(places[i].Bounds);
 }
 
-// What changes them
+// Changes that concern the buttons
 
 void TcxCustomButtonGroup::HandlePropertiesChange() {
     const DestroyGuard guard(this);
@@ -166,7 +166,7 @@ bool TcxCustomButtonGroup::Focused() const {
     return TcxCustomGroupBox::Focused() || (!InDesignMode() && FocusedButtonIndex() >= 0);
 }
 
-// The buttons stand in the order for the group.
+// The buttons take the place of the group in the tab order.
 void TcxCustomButtonGroup::GetTabOrderList(std::vector<TWinControl*>& list) const {
     std::erase(list, this);
     if (TabStop())
@@ -211,7 +211,7 @@ void TcxCustomButtonGroup::HandleKeyDown(int& key, TShiftState shift) {
         TcxCustomGroupBox::HandleKeyDown(key, shift);
 }
 
-// To the next button that can have it, within the row or column.
+// Moves the focus to the next button that can take it, in the same row or column.
 bool TcxCustomButtonGroup::MoveFocusByKey(int key) {
     const bool inRow = key == VK_LEFT || key == VK_RIGHT;
     if (!inRow && key != VK_UP && key != VK_DOWN)
@@ -235,7 +235,7 @@ bool TcxCustomButtonGroup::MoveFocusByKey(int key) {
 
 // In place
 
-// The press that began the editing is that of the button under it.
+// Passes the press that began the editing to the button under it.
 void TcxCustomButtonGroup::ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                                   std::shared_ptr<TcxCustomEditData>& editData) {
     const DestroyGuard guard(this);

@@ -2,8 +2,8 @@
 
 #include "cxButtonGroupViews.h"
 
-// A group box with a button for each item of its properties. The buttons are controls of their own that have
-// the focus for the group, whose keys move it between them. One of them is the group's tab stop.
+// A group box with a button for each item of its properties. The buttons are controls of their own. One of
+// them has the focus for the group, and arrow keys move it. One is the group's tab stop.
 class TcxCustomButtonGroup : public TcxCustomGroupBox {
     Q_OBJECT
 
@@ -28,7 +28,7 @@ protected:
     virtual int ChosenButton() const { return -1; } // the focus comes to it first; -1: none
     virtual void ButtonReached(int) {}              // by an arrow key
     void UpdateTabStop();
-    void ButtonFocusSwitched(HWND other); // a button got the focus from there, or lost it to there
+    void ButtonFocusSwitched(HWND other); // the window that had the focus, or gets it now
 
     TcxCustomButtonGroupProperties& GroupProperties() const {
         return *static_cast<TcxCustomButtonGroupProperties*>(CurrentProperties());
@@ -55,5 +55,5 @@ private:
     bool MoveFocusByKey(int key);
 
     std::vector<TWinControl*> Buttons_;                     // by item
-    std::vector<const TcxButtonGroupItem*> ItemsOfButtons_; // only to be compared: they may have gone
+    std::vector<const TcxButtonGroupItem*> ItemsOfButtons_; // only for comparing: they may be freed
 };

@@ -69,7 +69,7 @@ public:
     bool WordWrap() const { return WordWrap_; }
     void SetWordWrap(bool wrap) { Store(WordWrap_, wrap); }
 
-    virtual int ColumnCount() const; // that are needed for so few rows
+    virtual int ColumnCount() const; // without empty ones: 5 items in 4 columns need 3
     TcxButtonGrid Grid() const { return {Items_->Count(), ColumnCount()}; }
 
 protected:

@@ -2,7 +2,7 @@
 
 #include "cxControlRoutines.h"
 
-// Buttons go with the frame of the group, or with the look of its host.
+// The look of the buttons follows the group's frame or, in a cell, the host's look.
 TcxPainter TcxButtonGroupViewData::ItemPainter(TcxHotLevel level) const {
     if (ThemeObjectUsable(Style().LookAndFeel()->NativeStyle(), totButton))
         return &TcxWinXPLookAndFeelPainter::Instance();

@@ -46,7 +46,7 @@ void TakeGroupBoxFont(TcxCanvas& canvas, const TFont& font, TcxCaptionAlignment 
     canvas.ReplaceFont(font);
     if (!IsVerticalCaption(alignment))
         return;
-    if (!IsTrueType(font)) // others don't turn
+    if (!IsTrueType(font)) // other fonts can't be turned
         canvas.WrappedFont().SetName("Arial");
     canvas.WrappedFont().SetOrientation(SideOf(alignment) == Left ? 900 : 2700);
 }

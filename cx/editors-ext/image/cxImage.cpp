@@ -67,7 +67,7 @@ void TcxCustomImage::ConfirmPicture() {
     ConfirmNewValue([this] { Properties()->OnAssignPicture(Properties(), Picture()); });
 }
 
-// Somebody may have drawn on the picture, which tells nobody.
+// Takes the picture as it is now: drawing on it fires no event.
 void TcxCustomImage::PostEditValue() {
     EditValue_ = PictureToValue(*Picture_);
     TcxCustomEdit::PostEditValue();
@@ -96,7 +96,7 @@ bool TcxCustomImage::CanAutoSize(int& width, int& height) {
     return true;
 }
 
-// For the scroll bars that are shown or being tried.
+// The room that the scroll bars leave, also while the control tries which ones it needs.
 TRect TcxCustomImage::GetInnerArea() const {
     TcxImageViewInfo info;
     NewEditViewData()->ComputeViewInfo(DrawingCanvas(), GetControlLocalRect(this), info);
@@ -121,7 +121,7 @@ void TcxCustomImage::RefreshScrollBars() {
         this, [this] { TcxCustomEdit::RefreshScrollBars(); }, [this] { RefreshState(); });
 }
 
-// The wheel moves the bar only by this.
+// Also moves the scroll bar, which the wheel doesn't move by itself.
 void TcxCustomImage::ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) {
     const bool across = kind == sbHorizontal;
     TcxControlScrollBar& bar = across ? *HScrollBar() : *VScrollBar();

@@ -17,7 +17,7 @@ public:
 
     TPicture* Picture() const { return Picture_.get(); }
     void SetPicture(const TPicture* picture) { Picture_->Assign(picture); }
-    void ConfirmPicture(); // that the user has made, before it is the value
+    void ConfirmPicture(); // fires OnAssignPicture before the user's picture is the value
 
     void ClearValue() override;
     void CopySelection() override;
@@ -62,7 +62,7 @@ private:
     Owned<TPicture> Picture_;
     Owned<TPopupMenu> Menu_; // that was opened last
     TPoint ScrollOffset_;
-    bool LoadingValue_ = false; // what the picture becomes is no change of the value
+    bool LoadingValue_ = false; // the picture changes because the value has
     bool Confirming_ = false;
 };
 

@@ -43,7 +43,7 @@ void TcxCustomImage::PasteSelection() {
         TakeNewPicture(*pasted);
 }
 
-// Values hold one kind of pictures: another one would come back from them as nothing.
+// Values hold pictures of one class: any other could not be read back, so it is converted.
 void TcxCustomImage::TakeNewPicture(TPicture& picture) {
     ConvertPicture(picture, Properties()->StoredGraphicClass());
     SetPicture(&picture);

@@ -25,7 +25,7 @@ public:
     bool SetName(const QString& name); // "": none. False: nothing has changed, as for unknown names
     ClassOf<TGraphic> OrBitmap() const { return Class ? Class : ClassOf<TGraphic>::Of<TBitmap>(); }
 
-    // Forms keep an empty name by another one, which says that it is empty.
+    // Forms store an empty name as another property, which says that it is empty.
     void DefineEmptyName(TFormFiler& filer, const QString& name, const std::function<void()>& empty) const;
 };
 
@@ -36,7 +36,7 @@ TVariant PictureToValue(const TPicture& picture);
 // EInvalidGraphic for what can't be turned into that class; then the picture stays as it was.
 void ConvertPicture(TPicture& picture, ClassOf<TGraphic> graphicClass);
 
-void PrepareToShow(const TPicture& picture, TcxImageTransparency transparency); // also in another size
+void PrepareToShow(const TPicture& picture, TcxImageTransparency transparency); // also for stretching
 
 // The largest rectangle with the proportions of the size, from the top left corner.
 TRect FitRectProportionally(const TRect& rect, TSize size);

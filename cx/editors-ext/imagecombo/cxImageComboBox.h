@@ -4,7 +4,8 @@
 #include "cxImageComboBoxViews.h"
 #include "cxValueComboBox.h"
 
-// Its list: each item with its image, and its text in as many lines as it needs when the settings say so.
+// The list of an image combo box: each item with its image and its text, which has several lines if the
+// settings allow it.
 class TcxImageComboBoxListBox : public TcxComboBoxListBox {
     Q_OBJECT
 

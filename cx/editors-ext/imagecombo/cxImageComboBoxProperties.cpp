@@ -56,7 +56,7 @@ void TcxImageComboBoxProperties::Destroy() {
     TcxCustomComboBoxProperties::Destroy();
 }
 
-// The list is as wide and high as its items need, and nothing but them can be typed.
+// These settings are fixed: the list is as large as its items need, and only their texts can be typed.
 bool TcxImageComboBoxProperties::StoresProperty(const QByteArray& name) const {
     static constexpr QByteArrayView fixed[] = {"DropDownAutoWidth", "DropDownListStyle", "DropDownSizeable",
                                                "DropDownWidth",     "ItemHeight",        "LookupItems",

@@ -33,7 +33,7 @@ public:
     void SetImageIndex(int index);
     const TVariant& Value() const { return Value_; }
     void SetValue(const TVariant& value);
-    int Tag = 0; // the user's
+    int Tag = 0; // free for the program
 
 private:
     QString Description_;
@@ -80,7 +80,7 @@ public:
     void SetImages(TImageList* images) { SetList(Images_, images); }
     TImageList* LargeImages() const { return static_cast<TImageList*>(LargeImages_.List()); }
     void SetLargeImages(TImageList* images) { SetList(LargeImages_, images); }
-    TImageList* ListImages() const { return LargeImages() ? LargeImages() : Images(); } // dropped down
+    TImageList* ListImages() const { return LargeImages() ? LargeImages() : Images(); } // in the list
     bool MultiLineText() const { return MultiLineText_; }                               // in the list
     void SetMultiLineText(bool multiLine) { Store(MultiLineText_, multiLine); }
     bool ShowDescriptions() const { return ShowDescriptions_; } // beside the image

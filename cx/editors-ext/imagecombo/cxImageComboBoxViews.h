@@ -6,7 +6,7 @@
 // An item as it is painted: its image, and the text beside it.
 class TcxImageComboBoxViewInfo : public TcxCustomTextEditViewInfo {
 public:
-    QPointer<TImageList> Images; // may go before the settings are told
+    QPointer<TImageList> Images; // may be freed before the properties hear of it
     TRect ImageRect;
     int ImageIndex = -1;
 

@@ -87,7 +87,7 @@ bool TcxCustomLabel::CanAutoSize(int& width, int& height) {
     return true;
 }
 
-// A parent that aligns it by its height decides about that.
+// Where Align gives the height, it is kept.
 bool TcxCustomLabel::CanResize(int& width, int& height) {
     const int givenWidth = width, givenHeight = height;
     const DestroyGuard guard(this);
@@ -115,7 +115,7 @@ void TcxCustomLabel::Paint() {
         TcxCustomEdit::Paint();
 }
 
-// The parent, and the windows between it and this one.
+// Paints the parent, and the windows that lie between it and this one.
 void TcxCustomLabel::PaintWhatLiesBehind() {
     const DestroyGuard guard(this);
     TWinControl* parent = Parent();
@@ -129,7 +129,7 @@ void TcxCustomLabel::PaintWhatLiesBehind() {
     }
 }
 
-// Its frame, then what is inside.
+// Paints the sibling's frame, then its inside.
 void TcxCustomLabel::PaintThrough(const QPointer<TWinControl>& sibling) {
     const DestroyGuard guard(this);
     TDeviceContext& context = Canvas().Context();

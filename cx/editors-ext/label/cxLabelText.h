@@ -6,8 +6,8 @@
 namespace cxLabelText {
 Q_NAMESPACE
 
-// Copies of the text behind it: from the background's colour to the shadow's, all in that of the shadow, or a
-// single one at full distance.
+// Copies of the text that are drawn behind it. Fun: in colours from the background's to the shadow's.
+// Extrude: all in the shadow's. Cool: a single one, at full distance.
 enum TcxLabelEffect { cxleNormal, cxleFun, cxleExtrude, cxleCool };
 Q_ENUM_NS(TcxLabelEffect)
 
@@ -42,7 +42,7 @@ struct TcxLabelSettings {
     TSize EffectOffset() const; // room that the copies need
 };
 
-// A text with all that decides how it is drawn. What it points to is the editor's.
+// A text with all that decides how it is drawn. The editor owns what it points to.
 struct TcxLabelText {
     QString Text; // "&" marks the accelerator
     TcxLabelSettings Settings;

@@ -29,9 +29,9 @@ TcxLabelText TcxCustomLabelViewData::LabelText() const {
 void TcxCustomLabelViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds,
                                              TcxCustomEditViewInfo& info, const TcxEditMouse& mouse) const {
     TcxCustomEditViewData::ComputeViewInfo(canvas, bounds, info, mouse);
-    info.ThemeUsed = false; // its frame is that of a text field
+    info.ThemeUsed = false; // a theme's frame is that of text fields
     info.ApplyBackgroundColor(Enabled ? Style().Color() : clBtnFace);
-    if (!IsInplace()) // a host says itself what it has painted
+    if (!IsInplace()) // the host of a cell sets this itself
         info.Transparent = LabelProperties_.Transparent();
 
     auto& view = static_cast<TcxCustomLabelViewInfo&>(info);

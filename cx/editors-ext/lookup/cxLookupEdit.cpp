@@ -51,8 +51,7 @@ void TcxCustomLookupEdit::SyncDisplayWithEditValue() {
         Records().SelectKey(EditValue());
 }
 
-// Records may share a text: the current one counts as long as it has this one. Where nobody has it the value
-// stays.
+// Records may share a text: the current one counts if it has this text. If no record has it, the value stays.
 TVariant TcxCustomLookupEdit::DisplayToEditValue(const TVariant& displayValue) const {
     if (CurrentLookupProperties()->EditValueIsText())
         return displayValue;
@@ -65,7 +64,7 @@ TVariant TcxCustomLookupEdit::DisplayToEditValue(const TVariant& displayValue) c
 void TcxCustomLookupEdit::UpdateEditValueFromText() {
     WhileAlive(
         this, [this] { TcxCustomComboBox::UpdateEditValueFromText(); },
-        [this] { SyncDisplayWithEditValue(); }); // the text may have been nobody's
+        [this] { SyncDisplayWithEditValue(); }); // perhaps no record has the text
 }
 
 // A handler may add the new text to the list, which must not bring the old value back.
@@ -77,8 +76,8 @@ void TcxCustomLookupEdit::TakeCheckedText(const TVariant& displayValue) {
         IsNobodys_ = !SameText(DisplayText(), VarToStr(displayValue));
 }
 
-// What nobody in the list has is given up now, also where the program has asked for its value before, and the
-// user hears it.
+// A text that no record has is replaced by that of the value, with a beep, even if the program has asked for
+// the value before.
 bool TcxCustomLookupEdit::TakeDisplayValue() {
     IsNobodys_ = Modified() && !SameText(DisplayText(), VarToStr(TextOfEditValue()));
     if (!TcxCustomComboBox::TakeDisplayValue())
@@ -97,7 +96,7 @@ void TcxCustomLookupEdit::FitDisplayToProperties() {
         Records().FollowChangedText();
 }
 
-// What is posted may come back through the list.
+// Posting may change the list, which must not change this edit again.
 void TcxCustomLookupEdit::PostEditValue() {
     const TcxCustomLookupEditProperties::TListWork work(*CurrentLookupProperties());
     TcxCustomComboBox::PostEditValue();

@@ -18,14 +18,14 @@ public:
     void SelectKey(const TVariant& key) override;
     void SelectItem(TcxLookupStep step, bool wrap) override;
     void SyncCurrentWithText() override;
-    std::optional<QString> Locate(const QString& text) override; // and only such records stay in an open list
-    bool LocateExactText(const QString& text);                   // which becomes current
+    std::optional<QString> Locate(const QString& text) override; // also filters an open list
+    bool LocateExactText(const QString& text);                   // makes its record current
     void FollowChangedText();                                    // of the current record
 
     TWinControl* ListBox() const override;
     void OpenList(TWinControl* window) override;
     void CloseList() override;
-    void DetachList(); // it isn't the window's
+    void DetachList(); // from the window, which doesn't own it
     void AcceptListSelection() override;
     void ListShown() override;
     TSize ListContentSize() override;
@@ -36,7 +36,7 @@ private:
     TcxCustomDataController& Data() const { return Properties().ListDataController(); }
     bool IsListOpen() const { return Opened_ && Opened_ == &Properties(); }
     int RowsToShow() const;
-    std::optional<TVariant> KeyCalled(const QString& text) const; // whole; nobody has no name
+    std::optional<TVariant> KeyCalled(const QString& text) const; // exact text; "" is no record
     void SetCurrentKey(const TVariant& key);
     void FocusCurrent();
     bool TakeKey(const std::optional<TVariant>& key); // false: there is none
@@ -87,5 +87,5 @@ private:
         return static_cast<TcxCustomLookupEditLookupData&>(LookupData());
     }
 
-    bool IsNobodys_ = false; // the text that was taken last
+    bool IsNobodys_ = false; // no record has the text that was taken last
 };

@@ -14,7 +14,7 @@ void TcxCustomLookupEditProperties::Create(TPersistent* owner) {
     ListDataController().AddDataChangedListener(ListListener_);
 }
 
-// The list may live on for a moment, while it reads its records.
+// The list may outlive these properties for a moment, while it reads its records.
 void TcxCustomLookupEditProperties::Destroy() {
     if (List_) {
         List_->Options()->OnChanged = nullptr;
@@ -38,7 +38,7 @@ void TcxCustomLookupEditProperties::AssignSettings(const TcxCustomEditProperties
     IncrementalFiltering_ = other->IncrementalFiltering_;
 }
 
-// Its items draw themselves, and it has names of its own for some settings.
+// Forms leave out settings that don't apply here, or that have another name.
 bool TcxCustomLookupEditProperties::StoresProperty(const QByteArray& name) const {
     static constexpr QByteArrayView others[] = {"DropDownAutoWidth", "ItemHeight",  "OnDrawItem",
                                                 "OnMeasureItem",     "LookupItems", "LookupItemsSorted"};
@@ -53,7 +53,7 @@ bool TcxCustomLookupEditProperties::OwnerIsLoading() const {
     return owner && owner->IsLoading();
 }
 
-// A form may tell the columns later.
+// A form may give the columns later.
 void TcxCustomLookupEditProperties::SetListFieldIndex(int index) {
     if (!OwnerIsLoading())
         index = std::min(index, List_->Columns()->Count() - 1);
@@ -98,7 +98,7 @@ void TcxCustomLookupEditProperties::ListDataChanged() {
 }
 
 void TcxCustomLookupEditProperties::TellMissedChanges() {
-    const bool mayHaveMissed = ListDataController().InGridMode(); // it tells nobody while it is locked
+    const bool mayHaveMissed = ListDataController().InGridMode(); // a locked one reports no changes
     if (!std::exchange(MissedChanges_, false) && !mayHaveMissed)
         return;
     const TcxHeldValue<bool> telling(this, TellingOfList_, true);

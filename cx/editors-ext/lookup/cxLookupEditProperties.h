@@ -37,7 +37,7 @@ public:
     virtual bool IsBoundToLookupField() const { return false; }
     bool IsDefinedByField() const { return IsBoundToLookupField(); }
 
-    // While one of these lives, the list moves for an edit: nobody else hears of it.
+    // While one exists, an edit works with the list, and nobody is told of changes there.
     class TListWork {
     public:
         explicit TListWork(TcxCustomLookupEditProperties& properties);

@@ -26,12 +26,12 @@ void TcxCustomLookupEditLookupData::SetCurrentKey(const TVariant& key) {
     CurrentText_ = ItemTextAtKey(key);
 }
 
-// Without a text nobody is meant, even where somebody has no name.
+// An empty text stands for no record, even if a record has an empty text.
 std::optional<TVariant> TcxCustomLookupEditLookupData::KeyCalled(const QString& text) const {
     return text.isEmpty() ? Properties().EmptyKey() : Properties().KeyOfText(text, /*partial*/ false);
 }
 
-// Where the user has chosen a record that has another text now, the edit shows that.
+// If the record that the user has chosen has another text now, the edit shows that.
 void TcxCustomLookupEditLookupData::FollowChangedText() {
     if (Edit_.Text() != CurrentText_ || ItemTextAtKey(CurrentKey_) == CurrentText_)
         return;
@@ -45,7 +45,7 @@ void TcxCustomLookupEditLookupData::SelectKey(const TVariant& key) {
         FocusCurrent();
 }
 
-// Selects its row in the list, if it is there and the edit shows it.
+// Selects the current record in the list, if it is there and the edit shows its text.
 void TcxCustomLookupEditLookupData::FocusCurrent() {
     const DestroyGuard guard(&Edit_);
     const TListWork work(Properties());
@@ -95,7 +95,7 @@ std::optional<QString> TcxCustomLookupEditLookupData::Locate(const QString& text
     if (key || !TakesOnlyItems(mode))
         TakeKey(key);
     else if (IsListOpen())
-        FocusCurrent(); // the filter may have left it
+        FocusCurrent(); // the filter may have moved the focus
     return key && !guard.Fired() && !text.isEmpty() ? std::optional(CurrentText_) : std::nullopt;
 }
 
@@ -224,7 +224,8 @@ void TcxCustomLookupEditLookupData::DetachList() {
         list->SetParent(nullptr);
 }
 
-// In grid mode the focus is where the dataset's cursor is, which others move with the records that they add.
+// In grid mode the focus is at the dataset's cursor, which moves when another control adds a record. The row
+// that the user has chosen counts.
 void TcxCustomLookupEditLookupData::AcceptListSelection() {
     const int focused = Data().CurrentRowIndex();
     if (Data().Selection().SelectedRowCount() != 1 || Data().Selection().SelectedRowIndex(0) != focused)

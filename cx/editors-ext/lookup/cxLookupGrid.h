@@ -58,13 +58,13 @@ public:
     void SetTopRowIndex(int row); // as far as the rows below fill the grid
     void MakeFocusedRowVisible();
     void ChooseFocusedRow(bool chosen = true); // or none
-    int ChosenRow() const;                     // where that record is now, whatever has the focus since
+    int ChosenRow() const;                     // where its record is now, even if the focus has moved
     void FocusNextRow(bool forward);
     void PageUp();
     void PageDown();
-    void ForgetMouse(); // until it moves again, so that it takes no row that comes under it
+    void ForgetMouse(); // until it moves: a row that comes under it isn't chosen
 
-    // For whom it drops down
+    // For the editor that drops it down
     const TcxLookupGridLayout& Layout() const { return Layout_; }
     bool IsPointOverRow(TPoint point) const { return Layout_.HitTest(point).Row >= 0; }
     int HeightForRows(int count) const { return Layout_.HeightForRows(count); }

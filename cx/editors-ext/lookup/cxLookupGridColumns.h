@@ -28,7 +28,7 @@ public:
 
     TcxCustomLookupGrid* Grid() const { return Grid_; } // null: in none
 
-    // Without one that is set, caption and width are those that the data give.
+    // A caption or width that isn't set comes from the data.
     QString Caption() const { return Caption_.value_or(DefaultCaption()); }
     void SetCaption(const QString& caption);
     bool Fixed() const { return Fixed_; } // keeps its width when the others fill the grid
@@ -82,7 +82,7 @@ private:
     bool Sorting_ = true;
     std::optional<int> Width_;
     TcxEditRepositoryItem* RepositoryItem_ = nullptr;
-    mutable Owned<TcxEditRepositoryItem> TextItem_; // for lack of all others
+    mutable Owned<TcxEditRepositoryItem> TextItem_; // if there is no other
     Owned<TcxCustomEditDefaultValuesProvider> DefaultValues_;
 };
 

@@ -131,7 +131,7 @@ void TcxCustomLookupGrid::KeyDown(int& key, TShiftState shift) {
     }
 }
 
-// The scroll bar counts a row more where others can be loaded.
+// The scroll bar counts one row more at each end where more rows can be loaded.
 
 void TcxCustomLookupGrid::FillScrollBarData() {
     const bool isPart = DataController_->InGridMode();
@@ -226,7 +226,7 @@ void TcxCustomLookupGrid::MouseMove(TShiftState shift, int x, int y) {
         FollowMouse({x, y});
 }
 
-// A tremble of the mouse means the row that was pressed.
+// After a press, small moves of the mouse still mean the pressed row.
 void TcxCustomLookupGrid::FollowMouse(TPoint point) {
     if (RowPressed_ && WithinPressThreshold(point.X, point.Y))
         point = PressPoint();
@@ -239,7 +239,7 @@ void TcxCustomLookupGrid::FollowMouse(TPoint point) {
         ChooseSeenRow(row);
 }
 
-// Were it scrolled, the next move of the mouse would mean its neighbour.
+// Doesn't scroll, as the next move of the mouse would then choose a neighbour of the row.
 void TcxCustomLookupGrid::ChooseSeenRow(int row) {
     const TcxHeldValue<bool> keepsView(this, KeepsView_, true);
     FocusAndSelectRow(row, /*selected*/ true);

@@ -32,7 +32,7 @@ public:
     bool ShowHeader() const { return ShowHeader_; }
     void SetShowHeader(bool show) { Store(ShowHeader_, show); }
 
-    TEvent<> OnChanged; // for whom the grid belongs to
+    TEvent<> OnChanged; // for the owner of the grid
 
 private:
     bool HasDataOption(TcxDataControllerOption option) const;

@@ -5,8 +5,8 @@
 
 namespace {
 
-// The editor that shows the cells of a column. Columns may share its settings, so each lends them its own
-// data for as long as one of these lives.
+// The editor that shows the cells of a column. Columns may share its properties, so these have the data of
+// this column only while the object exists.
 class TCellEditor {
 public:
     TCellEditor(TcxCustomLookupGrid& grid, const TcxLookupGridColumn& column)

@@ -18,7 +18,7 @@ void TcxMRUEditProperties::AssignSettings(const TcxCustomEditProperties& source)
     if (!other)
         return;
     SetMaxItemCount(other->MaxItemCount_);
-    ShowEllipsis_ = other->ShowEllipsis_; // and the buttons with it
+    ShowEllipsis_ = other->ShowEllipsis_; // the buttons are assigned above
     OnButtonClick = other->OnButtonClick;
 }
 
@@ -60,7 +60,7 @@ void TcxMRUEditProperties::TrimItems() {
     items.EndUpdate();
 }
 
-// A text that is there already keeps the letters that it was stored with.
+// A text that is in the list already keeps its case.
 void TcxMRUEditProperties::PushText(const QString& text) {
     TStrings& items = *LookupItems();
     const int index = items.IndexOf(text);
@@ -83,7 +83,7 @@ void TcxMRUEditProperties::CopyListItemsTo(TcxCustomEditProperties& target) cons
 
 // The edit
 
-// What is shown stays as valid as it was.
+// Sends no change notice, after which the shown text would have to be validated again.
 void TcxCustomMRUEdit::PushRecentText(const QString& text) {
     auto& properties = *static_cast<TcxMRUEditProperties*>(OwnProperties());
     {

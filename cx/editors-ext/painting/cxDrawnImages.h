@@ -10,6 +10,6 @@ class TcxDrawnImageList : public TCustomImageList {
 public:
     using TCustomImageList::TCustomImageList;
 
-    // One that has faded is grey, for what is empty.
+    // `faded`: in grey, for empty values.
     void AddDrawing(std::span<const char* const> rows, bool faded = false);
 };

@@ -9,8 +9,8 @@ bool IsVarInteger(const TVariant& value);
 bool IsIntegerText(const QString& text);               // all of it, decimal or hexadecimal
 std::optional<int> IntegerOfText(const QString& text); // only when all of it is one
 
-// The number that the text's digits and minus signs make, whatever stands between them or, when asked to
-// stop, before anything else. 0 when they make none.
+// The number that the digits and minus signs of a text make: "1a2" gives 12 or, with `stopAtOther`, 1. 0 when
+// they make none.
 int ExtractInteger(const QString& text, bool stopAtOther = false);
 
 // A colour by its name or number.

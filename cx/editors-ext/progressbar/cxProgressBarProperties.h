@@ -85,7 +85,7 @@ public:
     void SetOverloadValue(double value) { Store(Range_.Overload, Range_.Clamp(value)); }
     double PeakValue() const { return Range_.Peak; }
     void SetPeakValue(double value) { Store(Range_.Peak, value); }
-    // What is shown leaves its mark, also in a cell. That is no change of the settings.
+    // Showing a position raises the peak, also in a cell. That is no change of the settings.
     void RaisePeak(double position) const { Range_.Peak = std::max(Range_.Peak, Range_.Clamp(position)); }
     double PositionOf(const TVariant& editValue) const; // within the range; 0 for what is no number
 

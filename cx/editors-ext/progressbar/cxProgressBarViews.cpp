@@ -204,9 +204,9 @@ void TcxCustomProgressBarViewData::ComputeViewInfo(TcxCanvas& canvas, const TRec
     TcxCustomEditViewData::ComputeViewInfo(canvas, bounds, info, mouse);
     if (bounds.Right == TRect::Farthest) // only the frame is measured
         return;
-    info.ThemeUsed = false; // its frame is that of a text field
+    info.ThemeUsed = false; // a theme's frame is that of text fields
     info.ApplyBackgroundColor(Enabled ? Style().Color() : clBtnFace);
-    if (!IsInplace()) // a host says itself what it has painted
+    if (!IsInplace()) // the host of a cell sets this itself
         info.Transparent = BarProperties_.Transparent();
 
     auto& bar = static_cast<TcxCustomProgressBarViewInfo&>(info);

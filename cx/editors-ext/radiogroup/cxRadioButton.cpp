@@ -23,7 +23,7 @@ void TcxRadioButton::WMCaptureChanged(TMessage& message) {
     TcxDrawnButton::WMCaptureChanged(message);
 }
 
-// While it is held, it stays lit up beside the mouse.
+// While it is pressed it stays lit, even if the mouse has left it.
 TcxButtonState TcxRadioButton::StateToPaint(const TButtonState& state) const {
     return !state.Enabled                                            ? cxbsDisabled
            : IsDesigning()                                           ? cxbsNormal

@@ -12,7 +12,7 @@ void TcxCustomRadioGroup::Create(TComponent* owner) {
                     csDoubleClicks | csReplicatable);
 }
 
-// The choice that a form gives is told to nobody.
+// No event reports the choice that is read from a form.
 void TcxCustomRadioGroup::Loaded() {
     if (LoadedIndex_)
         EditValue_ = RadioProperties().ValueOfIndex(ClampIndex(*LoadedIndex_));

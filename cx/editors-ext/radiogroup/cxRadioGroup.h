@@ -24,7 +24,7 @@ public:
 protected:
     friend class TcxCustomRadioGroupButton;
 
-    void Choose(int index); // as its user
+    void Choose(int index); // as the user does
 
     TWinControl* CreateButton() override;
     void UpdateButtons() override;
@@ -40,7 +40,7 @@ private:
     void ShowItemIndex();
 
     int ItemIndex_ = -1;
-    std::optional<int> LoadedIndex_; // from a form, whose items come later
+    std::optional<int> LoadedIndex_; // read from a form before the items
 };
 
 class TcxRadioGroup : public TcxEditOf<TcxCustomRadioGroup, TcxRadioGroupProperties> {

@@ -15,7 +15,7 @@ protected:
     bool IsInplaceButton() const override { return Group_->IsInplace(); }
     bool EngravesCaption() const override { return false; }
 
-    void DoEnter() override {} // the group hears of it, and having the focus chooses nothing
+    void DoEnter() override {} // in a group, the focus alone chooses nothing
     void Push() override { Group_->Choose(Group_->IndexOfButton(this)); }
     void BeginAutoDrag() override { Group_->BeginDrag(/*immediate*/ false); }
     void WndProc(TMessage& message) override;

@@ -13,8 +13,8 @@ TItem* NewSharedItem() {
         EditRepositoryInstance()->CreateItem(ClassOf<TcxEditRepositoryItem>::Of<TItem>()));
 }
 
-// Which shared settings edit values of a kind, where nobody has chosen others. The items stay their
-// repository's; one that goes is no longer offered.
+// The default editors for kinds of values. A repository owns the items; one that is freed is no longer
+// offered.
 template <class TKey>
 class TcxEditRegisteredRepositoryItems {
 public:
@@ -39,7 +39,7 @@ protected:
     }
 
 private:
-    // Those who follow an item ask for another while it is going.
+    // Null for an item that is being freed, as its listeners ask for another one then.
     static TcxEditRepositoryItem* Living(const QPointer<TcxEditRepositoryItem>& item) {
         return item && !item->IsDestroying() ? item.data() : nullptr;
     }

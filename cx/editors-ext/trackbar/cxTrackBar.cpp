@@ -35,13 +35,13 @@ void TcxCustomTrackBar::PrepareViewData(TcxCustomEditViewData& data) const {
     bar.ThumbDragged = Dragging_;
 }
 
-// An upright one may be as long as it is.
+// A vertical bar keeps its size.
 bool TcxCustomTrackBar::CanAutoSize(int& width, int& height) {
     return CurrentTrackBarProperties()->Orientation() != tboVertical &&
            TcxCustomEdit::CanAutoSize(width, height);
 }
 
-// Keys. Over a cell they stay here, or they would change its value and leave it at the same time.
+// Keys. In a cell the host doesn't get them, or an arrow would change the value and leave the cell at once.
 
 std::optional<int> TcxCustomTrackBar::KeyTarget(int key) const {
     const TcxCustomTrackBarProperties& properties = *CurrentTrackBarProperties();

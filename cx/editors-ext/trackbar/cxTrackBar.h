@@ -5,7 +5,8 @@
 #include "cxFlushEditStyle.h"
 #include "cxTrackBarViews.h"
 
-// A slider. Its value is the position, which code may also set beyond the ends; then the thumb waits there.
+// A slider. Its value is the position, which code may also set beyond the ends; then the thumb stands at the
+// end.
 class TcxCustomTrackBar : public TcxCustomEdit {
     Q_OBJECT
 

@@ -87,7 +87,7 @@ public:
     void SetSelectionEnd(int end) { Store(Settings_.SelectionEnd, end); }
     TColor SelectionColor() const { return Settings_.SelectionColor; }
     void SetSelectionColor(TColor color) { Store(Settings_.SelectionColor, color); }
-    void PutSelection(int start, int end); // tells nobody
+    void PutSelection(int start, int end); // fires no event
 
     // Ticks
     int Frequency() const { return Settings_.Frequency; }
@@ -119,7 +119,7 @@ public:
     TColor ThumbHighlightColor() const { return Settings_.ThumbHighlightColor; }
     void SetThumbHighlightColor(TColor color) { Store(Settings_.ThumbHighlightColor, color); }
 
-    // For a thumb of one's own
+    // For a custom thumb
     TcxGetThumbRectEvent OnGetThumbRect;
     TcxDrawThumbEvent OnDrawThumb;
 

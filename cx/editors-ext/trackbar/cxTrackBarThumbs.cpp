@@ -11,7 +11,7 @@ struct TThumbShape {
     TPoints Face;
 };
 
-// Where light falls from the top left, no two of the shapes are turned ones of each other.
+// Light falls from the top left, so no shape can be made by turning another one.
 TThumbShape ShapeOf(const TRect& rect, TcxThumbTip tip, int half) {
     const auto& [l, t, r, b] = rect;
     switch (tip) {

@@ -215,7 +215,7 @@ void TcxCustomTrackBarViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& 
     if (guard.Fired())
         return;
     TcxCustomEditViewData::ComputeViewInfo(canvas, bounds, info, mouse);
-    info.ThemeUsed = false; // its frame is that of a text field
+    info.ThemeUsed = false; // a theme's frame is that of text fields
     info.ApplyBackgroundColor(Enabled ? Style().Color() : clBtnFace);
 
     auto& bar = static_cast<TcxCustomTrackBarViewInfo&>(info);

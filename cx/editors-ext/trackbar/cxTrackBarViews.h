@@ -19,7 +19,7 @@ public:
     };
     TLook Look;
     TcxTrackBarRoom Room;
-    const TcxCustomTrackBarProperties* Properties = nullptr; // who may draw the thumb
+    const TcxCustomTrackBarProperties* Properties = nullptr; // whose handler may draw the thumb
 
     void PlaceAt(int position);
     std::unique_ptr<TcxCustomEditViewInfo> Clone() const override {

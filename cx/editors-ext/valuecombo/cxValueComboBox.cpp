@@ -20,7 +20,8 @@ void TcxValueLookupData::FollowEditValue() {
         FindEditValue();
 }
 
-// While the list is closed, an item that looks like the current one would be no step to the user.
+// While the list is closed, steps skip items with the text and value of the current one, as the user would
+// see no change.
 int TcxValueLookupData::Target(TcxLookupStep step, bool wrap) const {
     const int target = TcxComboBoxLookupData::Target(step, wrap);
     const int way = step == TcxLookupStep::Next ? 1 : step == TcxLookupStep::Previous ? -1 : 0;
@@ -46,7 +47,7 @@ void TcxValueComboBox::SyncDisplayWithEditValue() {
     TcxCustomComboBox::SyncDisplayWithEditValue();
 }
 
-// Without its text the item would still be there.
+// For the user Cut only copies, as an item can't lose its text.
 void TcxValueComboBox::CutSelection() {
     if (IsUserEditing())
         CopySelection();
@@ -54,7 +55,8 @@ void TcxValueComboBox::CutSelection() {
         TcxCustomComboBox::CutSelection();
 }
 
-// A text that isn't the current item's was pasted, or comes from a handler or from code.
+// A text that isn't the current item's selects another one: it was pasted, or comes from a handler or from
+// code.
 void TcxValueComboBox::SetDisplayText(const TVariant& displayValue) {
     const DestroyGuard guard(this);
     ShowDisplayValue(displayValue);
@@ -62,7 +64,7 @@ void TcxValueComboBox::SetDisplayText(const TVariant& displayValue) {
         return;
     if (!SameText(LookupData().ItemTextAtKey(LookupData().CurrentKey()), DisplayText()))
         LookupData().Locate(DisplayText());
-    if (IsUserEditing() && Focused()) // the value comes when he leaves
+    if (IsUserEditing() && Focused()) // the value follows when the user leaves the edit
         return;
     UpdateEditValueFromText();
     if (!guard.Fired())

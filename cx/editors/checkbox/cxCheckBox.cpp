@@ -21,7 +21,7 @@ void TcxCustomCheckBox::Create(TComponent* owner) {
     SetBounds(Left(), Top(), 121, 21);
 }
 
-// The state that a form gives is told to nobody.
+// No event reports the state that is read from a form.
 void TcxCustomCheckBox::Loaded() {
     const auto showState = [this] {
         const auto* data = CheckProperties().DefaultValuesProvider();
@@ -36,7 +36,7 @@ void TcxCustomCheckBox::Loaded() {
 
 // State
 
-// Also while a form is written, when an edit uses its own properties.
+// Those of the repository item count even while a form is written, unlike in CurrentProperties().
 const TcxCustomCheckBoxProperties& TcxCustomCheckBox::CheckProperties() const {
     const TcxCustomEditProperties* properties =
         RepositoryItem() ? RepositoryItem()->Properties() : OwnProperties();
@@ -97,7 +97,7 @@ void TcxCustomCheckBox::HandlePropertiesChange() {
         TcxCustomEdit::HandlePropertiesChange();
 }
 
-// With an action only what it doesn't give.
+// With an action, only a state that the action doesn't give is stored.
 bool TcxCustomCheckBox::IsStateStored() const {
     const TCustomAction* action = Action();
     return action ? State() == cbsGrayed || Checked() != action->Checked() : State() != cbsUnchecked;
@@ -172,7 +172,7 @@ bool TcxCustomCheckBox::RecalcAndRepaint(TPoint mouse, TcxContainerButton button
 }
 
 void TcxCustomCheckBox::WMLButtonUp(TMessage& message) {
-    SetControlState(csClicked, false); // toggling clicks
+    SetControlState(csClicked, false); // Toggle() calls Click()
     TcxCustomEdit::WMLButtonUp(message);
 }
 
@@ -231,7 +231,7 @@ void TcxCustomCheckBox::PrepareViewData(TcxCustomEditViewData& data) const {
     check.ShowsParent = ErasesBackground();
 }
 
-// A theme has no colour for it.
+// With a theme the parent shows behind the check box.
 bool TcxCustomCheckBox::ErasesBackground() const {
     return !IsInplace() && ParentBackground() &&
            ThemeObjectUsable(Style()->LookAndFeel()->NativeStyle(), totButton);

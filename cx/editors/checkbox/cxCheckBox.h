@@ -21,7 +21,7 @@ public:
     void DefineProperties(TFormFiler& filer) override;
 
     TcxCheckBoxState State() const;
-    void SetState(TcxCheckBoxState state); // clicks
+    void SetState(TcxCheckBoxState state); // calls Click()
     bool Checked() const { return State() == cbsChecked; }
     void SetChecked(bool checked) { SetState(checked ? cbsChecked : cbsUnchecked); }
     void Toggle(); // as the user does it
@@ -54,11 +54,11 @@ private:
     }
     QString ShownCaption() const;
     bool IsStateStored() const;
-    bool ShowState(); // true: it is another one
+    bool ShowState(); // true: it has changed
     void SetSpacePressed(bool pressed);
 
     bool SpacePressed_ = false;
-    std::optional<TcxCheckBoxState> LoadedState_; // from a form, whose values come later
+    std::optional<TcxCheckBoxState> LoadedState_; // read from a form before ValueChecked and the others
 };
 
 class TcxCheckBox : public TcxEditOf<TcxCustomCheckBox, TcxCheckBoxProperties> {
@@ -69,7 +69,7 @@ public:
     Q_INVOKABLE TcxCheckBox() = default;
 };
 
-// Beside other controls it has the colour of the form.
+// By default a check box has the colour of its form, not that of edits.
 class TcxCheckBoxStyle : public TcxEditStyle {
     Q_OBJECT
 

@@ -40,7 +40,7 @@ void TcxCustomCheckBoxProperties::ResetSettings() {
     TcxCustomEditProperties::ResetSettings();
 }
 
-// An empty caption that was set on purpose looks like none.
+// Stores the caption itself, so that an empty one is stored, too, if it was set.
 void TcxCustomCheckBoxProperties::DefineProperties(TFormFiler& filer) {
     TcxCustomEditProperties::DefineProperties(filer);
     filer.DefineProperty(
@@ -53,7 +53,7 @@ void TcxCustomCheckBoxProperties::DefineProperties(TFormFiler& filer) {
 
 // Values
 
-// A form has checked them all before; on the way to them two may be the same.
+// Values read from a form aren't checked, as two of them may be equal until all are read.
 void TcxCustomCheckBoxProperties::SetValue(TcxCheckBoxState state, const TVariant& value) {
     const bool isTaken =
         std::ranges::any_of(Values_, [&](const TVariant& other) { return VariantsIdentical(value, other); });

@@ -26,11 +26,11 @@ public:
     void Create(TPersistent* owner) override;
     void DefineProperties(TFormFiler& filer) override;
 
-    bool AllowGrayed = false; // the user can choose it too
+    bool AllowGrayed = false; // the user can choose the grayed state, too
     QString Caption() const { return Caption_.value_or(QString()); }
     bool HasCaption() const { return Caption_.has_value(); } // else a check box shows another text
     void SetCaption(const QString& caption) { Store(Caption_, std::optional(caption)); }
-    QString DisplayChecked; // for those who show values as text
+    QString DisplayChecked; // for places that show the value as a text
     QString DisplayUnchecked;
     QString DisplayGrayed;
     bool FullFocusRect() const { return FullFocusRect_; } // around all of the room for the caption
@@ -44,7 +44,7 @@ public:
     TcxCheckBoxNullValueShowingStyle NullStyle() const { return NullStyle_; }
     void SetNullStyle(TcxCheckBoxNullValueShowingStyle style) { Store(NullStyle_, style); }
 
-    // No two are the same, and only that of the grayed state may be Null: others are refused.
+    // The setters refuse a value that another state has, and Null for all but the grayed state.
     const TVariant& ValueChecked() const { return Values_[cbsChecked]; }
     void SetValueChecked(const TVariant& value) { SetValue(cbsChecked, value); }
     const TVariant& ValueGrayed() const { return Values_[cbsGrayed]; }

@@ -3,13 +3,13 @@
 #include "cxCheckBoxProperties.h"
 #include "cxEditViewData.h"
 
-// A check box as it is painted. The frame of its style is that of the mark; around all there is none.
+// A check box as it is painted. The style's frame goes around the mark, not around the whole control.
 class TcxCustomCheckBoxViewInfo : public TcxCustomEditViewInfo {
 public:
     TcxCheckImage Image;
     TRect CheckRect;
 
-    QString Caption; // empty in the middle of a cell
+    QString Caption; // empty when the mark is centred
     TRect CaptionRect;
     quint32 CaptionFlags = 0; // TcxTextFlag
     TRect FocusRect;

@@ -5,7 +5,7 @@
 #include "cxDropDownEdit.h"
 #include "cxEditOf.h"
 
-// A text with a list to choose from. It is clicked when another item becomes current, not by the mouse.
+// A text with a list to choose from. Click() is called when another item becomes current, not by the mouse.
 class TcxCustomComboBox : public TcxCustomDropDownEdit {
     Q_OBJECT
 
@@ -15,7 +15,7 @@ public:
     }
 
     int SelectedItemIndex() const { return LookupData().CurrentKey().ToInteger(); } // -1: none
-    void SelectItemIndex(int index); // as if it had not been modified
+    void SelectItemIndex(int index); // the edit doesn't count as modified then
     IcxTextEditLookupData& LookupDataOf() const { return LookupData(); }
     void FitPopupToRows(); // now, whatever height is set
 

@@ -72,7 +72,7 @@ void TcxComboBoxListBox::MouseUp(TMouseButton button, TShiftState shift, int x, 
         ComboBox_->ClosePopup(/*accept*/ true);
 }
 
-// What belongs to it
+// The lookup data
 
 TcxComboBoxLookupData::TcxComboBoxLookupData(TcxCustomComboBox& comboBox)
     : TcxCustomTextEditLookupData(comboBox), ComboBox_(comboBox) {}

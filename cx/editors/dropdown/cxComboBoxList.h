@@ -43,7 +43,7 @@ private:
     TcxCustomComboBox& ComboBox_;
 };
 
-// As high as its rows, unless the user has decided otherwise.
+// As high as its rows, unless the user has resized it.
 class TcxComboBoxPopupWindow : public TcxCustomEditPopupWindow {
     Q_OBJECT
 

@@ -46,7 +46,7 @@ TcxCustomComboBoxProperties::NewViewData(const TcxCustomEditStyle& style, bool i
     return std::make_unique<TcxCustomComboBoxViewData>(*this, style, isInplace);
 }
 
-// The items have names of their own here.
+// Forms store the items as "Items" and "Sorted".
 bool TcxComboBoxProperties::StoresProperty(const QByteArray& name) const {
     return name != "LookupItems" && name != "LookupItemsSorted" &&
            TcxCustomComboBoxProperties::StoresProperty(name);

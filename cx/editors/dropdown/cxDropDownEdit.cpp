@@ -86,7 +86,7 @@ void TcxCustomDropDownEdit::ShowPopup() {
     PopupWindow_->PostPopupRequest(PopupFocusControl());
 }
 
-// The program may give the edit another value meanwhile.
+// A value that the program sets while the list is open is the one that Esc restores.
 void TcxCustomDropDownEdit::KeepValueForEscape() {
     TcxCustomMaskEdit::KeepValueForEscape();
     BeforePopup_ = State();
@@ -136,7 +136,7 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
         if (accept)
             WithEventsHeld([this] { AcceptPopup(); });
     };
-    InAnyCase(this, take, [&] { PopupWindow_->ClosePopupWindow(); }); // also with what can't be taken
+    InAnyCase(this, take, [&] { PopupWindow_->ClosePopupWindow(); }); // also when the value is refused
 }
 
 void TcxCustomDropDownEdit::CancelPopup() {
@@ -157,7 +157,7 @@ void TcxCustomDropDownEdit::AcceptPopup() {
     const auto take = [&] {
         WhileAlive(
             this, [&] { LookupData().AcceptListSelection(); },
-            [&] { LookupData().SyncCurrentWithText(); }); // it may have been refused
+            [&] { LookupData().SyncCurrentWithText(); }); // the item may have been refused
     };
     WhileAlive(
         this, [&] { TellingOfLookupItem(take); }, [&] { PostFromPopup(); });
@@ -227,7 +227,7 @@ void TcxCustomDropDownEdit::CloseByUser(bool accept) {
     AsUserChange([&] { ClosePopup(accept); });
 }
 
-// The key has done its work, unless it can also take a text that is no item.
+// True: the key has done its work. False for Enter when the text is no item, and is still to be taken.
 bool TcxCustomDropDownEdit::CloseByKey(int key) {
     const bool accept = key == VK_RETURN;
     if (!WhileAlive(this, [&] { accept ? CloseByUser(accept) : CancelPopup(); }))
@@ -242,7 +242,7 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
 
 void TcxCustomDropDownEdit::HandleKeyPress(QChar& key) {
     if (key >= ' ' && CurrentDropDownProperties()->ImmediateDropDown && !PopupShown()) {
-        const auto keepErasedText = [&] { // he may have begun with Backspace
+        const auto keepErasedText = [&] { // Backspace may have changed the text before this key
             if (!LookupData().HasItemText(BeforePopup_.Text))
                 BeforePopup_.Text = VarToStr(TextOfEditValue());
         };
@@ -265,7 +265,7 @@ bool TcxCustomDropDownEdit::KeepsKey(int key, TShiftState shift) const {
            TcxCustomMaskEdit::KeepsKey(key, shift);
 }
 
-// In a cell row keys lead to the next one while the list is closed.
+// In a cell, Up and Down move to the next cell while the list is closed.
 bool TcxCustomDropDownEdit::UsesArrowKeysForLookup(bool forWheel) const {
     return !IsInplace() || PopupShown() || forWheel;
 }
@@ -278,7 +278,7 @@ void TcxCustomDropDownEdit::PasteSelection() {
     const auto hasPasted = [&] { return DisplayText() != before.Text && !PopupShown(); };
     if (WhileAlive(this, paste, hasPasted) && CurrentDropDownProperties()->ImmediateDropDown &&
         WhileAlive(this, [&] { ShowPopup(); }))
-        BeforePopup_ = before; // Esc takes back what has opened it, too
+        BeforePopup_ = before; // Esc also takes back the paste
 }
 
 // Mouse. A press that has closed the window doesn't open it again.

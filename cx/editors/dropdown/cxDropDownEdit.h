@@ -4,7 +4,7 @@
 #include "cxDropDownEditWindow.h"
 #include "cxMaskEdit.h"
 
-// How what an edit drops down looks: as its buttons do.
+// The look of what an edit drops down, which is that of the edit's buttons.
 class TcxEditPopupControlLookAndFeel : public TcxLookAndFeel {
     Q_OBJECT
 
@@ -42,9 +42,9 @@ public:
     TcxCustomEditPopupWindow* PopupWindow() const { return PopupWindow_.get(); } // null in the designer
     TcxLookAndFeel* PopupLookAndFeel() const { return PopupLookAndFeel_.get(); }
 
-    virtual void ShowPopup(); // when what is being handled is done
+    virtual void ShowPopup(); // opens after the current message
     virtual void ClosePopup(bool accept);
-    void CancelPopup(); // by Esc, which gives back what stood there before
+    void CancelPopup(); // by Esc, which restores the value and text from before
     bool PopupShown() const override;
     void SetPopupShown(bool shown) { shown ? ShowPopup() : ClosePopup(/*accept*/ false); }
     bool CanBeUsed() const { return Showing() && CanFocus(); } // else nothing drops down
@@ -71,7 +71,7 @@ protected:
     virtual void PreparePopup(); // fires OnInitPopup
     virtual void DisplayPopup(); // fills the window and gives it its settings
     virtual TSize PopupContentSize() = 0;
-    virtual TSize AdjustedPopupContent(TSize size) { return size; } // that the user wants
+    virtual TSize AdjustedPopupContent(TSize size) { return size; } // `size`: as the user drags it
     virtual TWinControl* PopupFocusControl() { return InnerOrSelf(); }
     virtual void ReleasePopupContent() {} // what DisplayPopup has put there
     virtual void HandlePopupShown();
@@ -108,6 +108,6 @@ private:
 
     Owned<TcxCustomEditPopupWindow> PopupWindow_;
     Owned<TcxEditPopupControlLookAndFeel> PopupLookAndFeel_;
-    TBeforePopup BeforePopup_; // the last one
+    TBeforePopup BeforePopup_; // before it opened last
     bool ActivatingByMouse_ = false;
 };

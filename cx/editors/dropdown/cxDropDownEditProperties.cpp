@@ -57,7 +57,7 @@ void TcxCustomDropDownEditProperties::SetButtonGlyph(const TBitmap* glyph) {
     EndChangeBatch();
 }
 
-// What was there before comes back when there is no picture any more.
+// Without a picture the button gets its usual kind back.
 void TcxCustomDropDownEditProperties::ShowGlyph(TcxEditButton& button) {
     if (!button.Glyph()->Empty())
         button.SetKind(bkGlyph);

@@ -36,7 +36,7 @@ public:
     bool PopupSysPanelStyle() const { return PopupSysPanelStyle_; }
     void SetPopupSysPanelStyle(bool sysPanel) { Store(PopupSysPanelStyle_, sysPanel); }
 
-    // Sizes are kept as they were set and never come out below the least ones, whichever is set first.
+    // The getters raise sizes to the least ones, so that it doesn't matter which is set first.
     int PopupHeight() const { return std::max(PopupHeight_, PopupMinHeight_); } // 0: by what it holds
     void SetPopupHeight(int height) { PopupHeight_ = height; }
     int PopupWidth() const { return PopupWidth_ > 0 ? std::max(PopupWidth_, PopupMinWidth_) : 0; }
@@ -48,7 +48,7 @@ public:
 
     TCloseQueryEvent OnCloseQuery;
     TNotifyEvent OnCloseUp;
-    TNotifyEvent OnInitPopup; // the last chance to fill it
+    TNotifyEvent OnInitPopup; // the last chance to fill the list
     TNotifyEvent OnPopup;
 
     void NotifyChanged() override;
@@ -56,7 +56,7 @@ public:
     // What a kind is like
     virtual int DropDownButtonIndex() const { return 0; }
     virtual bool DropsDownOnClick() const { return false; }   // on the text
-    virtual bool EditsValueInPopup() const { return false; }  // which posts by itself
+    virtual bool EditsValueInPopup() const { return false; }  // the value is posted when it closes
     virtual bool PopupCapturesFocus() const { return false; } // else the edit keeps it
     virtual bool HasDropDownList() const { return true; }
 

@@ -8,7 +8,7 @@ class TcxCustomDropDownEditViewData : public TcxCustomTextEditViewData {
 public:
     using TcxCustomTextEditViewData::TcxCustomTextEditViewData;
 
-    bool SearchShown = false; // what the user has typed stands out of the item
+    bool SearchShown = false; // the typed part of the item is highlighted
 
     void ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds, TcxCustomEditViewInfo& info,
                          const TcxEditMouse& mouse = {}) const override;

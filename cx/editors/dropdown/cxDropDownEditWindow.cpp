@@ -41,7 +41,7 @@ void TcxCustomEditPopupWindow::ShowPopupWindow(TWinControl* focusedControl) {
         TcxCustomPopupWindow::ShowPopupWindow(focusedControl);
     } catch (...) {
         if (!guard.Fired() && !IsPoppedUp())
-            Edit().ReleasePopupContent(); // it may not have come as far as to open
+            Edit().ReleasePopupContent(); // it has failed before the window opened
         throw;
     }
 }
@@ -70,7 +70,7 @@ void TcxCustomEditPopupWindow::FitToContents() {
     SetBounds(Left(), Top(), size.Width, size.Height);
 }
 
-// It can be resized at the corner that lies away from the edit, as far as it is flush with it.
+// The grip is at the corner away from the edit: at the right when the left edges are flush.
 TPoint TcxCustomEditPopupWindow::FindPlacement() const {
     TPoint place = TcxCustomPopupWindow::FindPlacement();
     const TRect owner = OwnerScreenBounds();
@@ -223,7 +223,7 @@ void TcxCustomEditPopupWindow::WMSetCursor(TMessage& message) {
 
 // Closing and keys
 
-// Whoever was left for it may have run a dialog meanwhile.
+// A handler may have run a dialog while the focus came here: passes on what was typed meanwhile.
 void TcxCustomEditPopupWindow::AfterShow() {
     IsReady_ = true;
     for (const QChar character : std::exchange(TypedEarly_, {}))

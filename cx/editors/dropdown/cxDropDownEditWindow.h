@@ -5,8 +5,8 @@
 
 class TcxCustomDropDownEdit;
 
-// The window that drops down from an edit. What it holds fills it. The user can resize it by the edges that
-// lie away from the edit, and close it on its panel.
+// The window that drops down from an edit. Its content fills it. The user can resize it by the edges that lie
+// away from the edit, and close it on its panel.
 class TcxCustomEditPopupWindow : public TcxCustomPopupWindow {
     Q_OBJECT
 
@@ -20,7 +20,7 @@ public:
     }
 
     bool FitsContent = true;
-    TSize StoredSize; // unless it fits; 0: as its kind decides
+    TSize StoredSize; // without FitsContent; 0: the kind decides
     TSize MinSize;    // of one that the user can resize
     bool ResizedByUser = false;
 
@@ -67,5 +67,5 @@ private:
     std::optional<TSizing> Sizing_;
 
     bool IsReady_ = false; // for typed characters
-    QString TypedEarly_;   // before it was
+    QString TypedEarly_;   // what was typed before that
 };

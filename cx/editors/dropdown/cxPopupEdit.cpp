@@ -11,7 +11,8 @@ static bool DropsDownItself(const TControl* control) {
     return control;
 }
 
-// A control of the program doesn't know the keys that close it. Those of other kinds of editors do.
+// F4 and Alt+Up close the window. A control that the program puts here doesn't handle them, whereas the
+// controls of other kinds of editors do.
 void TcxPopupEditPopupWindow::KeyDown(int& key, TShiftState shift) {
     const bool closes = shift.testFlag(ssAlt) ? key == VK_UP : key == VK_F4;
     if (!closes || !qobject_cast<const TcxPopupEdit*>(&Edit()) || DropsDownItself(FindControl(GetFocus())))
@@ -44,7 +45,7 @@ TWinControl* TcxCustomPopupEdit::PopupFocusControl() {
     return qobject_cast<TWinControl*>(PopupControl());
 }
 
-// Enter has done its work there, unless it is for a cell, too.
+// Passes Tab on, to move the focus, and in a cell Enter, too.
 void TcxCustomPopupEdit::GoOnByKey(int key, TShiftState shift) {
     if (key == VK_TAB || IsInplace())
         PostMessage(InnerOrSelf()->Handle(), {.Msg = WM_KEYDOWN, .Shift = shift, .Key = key});
@@ -99,7 +100,7 @@ void TcxCustomPopupEdit::ReleasePopupContent() {
         showAgain);
 }
 
-// It fills the window, which was made for the size that it had.
+// The window opens in the size of the control, which fills it from then on.
 TSize TcxCustomPopupEdit::PopupContentSize() {
     if (!Adopted_.Control)
         return {};
@@ -115,6 +116,6 @@ void TcxCustomPopupEdit::Notification(TComponent* component, TOperation operatio
     TcxCustomDropDownEdit::Notification(component, operation);
     if (operation != TOperation::Remove || component != Adopted_.Control)
         return;
-    Adopted_ = {}; // it goes nowhere any more
+    Adopted_ = {}; // it is being freed, so there is nothing to give back
     ClosePopup(/*accept*/ false);
 }

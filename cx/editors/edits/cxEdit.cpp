@@ -5,7 +5,7 @@
 #include "cxControlRoutines.h"
 #include "cxControlScrollBar.h"
 
-// The view info and the style are asked for first, and the properties know their class.
+// The properties come first, as TcxContainer::Create asks them for the view info.
 void TcxCustomEdit::Create(TComponent* owner) {
     Properties_.reset(EditPropertiesClass().New(this));
     if (!IsInplace_)
@@ -96,10 +96,10 @@ void TcxCustomEdit::PropertiesChanged(TcxEditRepositoryItem&) {
 }
 
 void TcxCustomEdit::HandlePropertiesChange() {
-    Flags_.Validated &= CurrentProperties()->FormatChanging; // no value is another one in a new region
+    Flags_.Validated &= CurrentProperties()->FormatChanging; // new regional formats don't change the value
     WhileAlive(
         this, [&] { AdjustSize(); }, [&] { RefreshState(); },
-        [&] { Invalidate(); }); // for what the view info doesn't know, as pictures on buttons
+        [&] { Invalidate(); }); // for what the view info doesn't know, such as pictures on buttons
 }
 
 // Look
@@ -196,7 +196,8 @@ void TcxCustomEdit::ClickDefaultButton() {
         FireButtonClick(int(found - buttons.begin()));
 }
 
-// Buttons that its cell doesn't show come with the first of two clicks, which are both for the text.
+// Buttons that only appear while a cell is edited come with the first of two clicks. The second click is for
+// the text, like the first.
 void TcxCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const bool isSecond = TakeSecondClick();
     const bool isOnNewButton =
@@ -212,7 +213,7 @@ void TcxCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int
         PressedButton_ = EditViewInfo().PressedButton;
 }
 
-// On a button it is only the second of two clicks.
+// On a button a double click is just a second click.
 void TcxCustomEdit::DblClick() {
     if (EditViewInfo().ButtonAt(ScreenToClient(GetCursorPos())) < 0)
         TcxContainer::DblClick();

@@ -15,7 +15,7 @@ public:
     virtual ~TcxCustomEditData() = default;
 };
 
-// Between an edit that stands alone and its data. This one has none: the value stays in the edit.
+// Binds an edit that stands alone to its data. This class has no data: the value stays in the edit.
 class TcxEditDataBinding {
 public:
     explicit TcxEditDataBinding(TcxCustomEdit& edit) : Edit_(edit) {}
@@ -64,18 +64,18 @@ public:
     void ItemRemoved(TcxEditRepositoryItem& item) override;
     void PropertiesChanged(TcxEditRepositoryItem& item) override;
 
-    // The value. Null: empty. What code gives is set, what the user makes is taken, what is shown may differ
-    // from the value, and posting hands it to the data or the host.
+    // The value. Null: empty. Code sets it. The edit shows it, takes what the user makes of it, and posts
+    // that to the data or the host.
     const TVariant& EditValue() const { return EditValue_; }
-    void SetEditValue(const TVariant& value);  // is never a click; Esc comes back to it
-    void TakeEditValue(const TVariant& value); // may be one, as when a box gets its mark
+    void SetEditValue(const TVariant& value);  // never calls Click(); Esc returns to it
+    void TakeEditValue(const TVariant& value); // may call Click(), as when a box is checked
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came or it was saved
     bool Edited() const { return Flags_.Edited; }     // the same, though it may be saved by now
     void SetModified(bool modified);
     bool NeedsValidation() const { return Flags_.Modified && !Flags_.Validated; }
     virtual bool TakeDisplayValue(); // what was typed; raises, or answers false, when it isn't valid
-    virtual bool TakeTypedValue();   // the same while it is typed on
+    virtual bool TakeTypedValue();   // the same, while the user types on
     bool HasValueToPost() const { return Flags_.Modified && !InDesignMode(); }
     virtual void PostEditValue();
     void PostValidValue(); // if there is a new one; raises when what is shown isn't valid
@@ -116,7 +116,7 @@ public:
     TNotifyEvent OnPostEditValue;
 
     TcxEditEditingEvent OnEditing; // may the user change it?
-    TNotifyEvent OnOtherWindow;    // he has gone on in one of this program, which may show the same data
+    TNotifyEvent OnOtherWindow; // the user has gone to another of this program, which may show the same data
     TNotifyEvent PropertiesEvents; // only a place where forms keep the events of the properties
 
     TcxContainerStyleValues UnstoredStyleValues() const override {
@@ -159,12 +159,12 @@ protected:
     virtual void ScrollToStart() {}                           // where the text of a cell is painted from
     virtual void NoteSeenText() {}                            // before a press gives it the focus
     virtual void PutCaretAt(TPoint place) { Q_UNUSED(place) } // of the inner control
-    bool PassPress(TWinControl* target, TMessage press); // on what isn't seen before; false: this has gone
+    bool PassPress(TWinControl* target, TMessage press); // `target` may just appear; false: this has gone
 
     // For the kinds
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
     virtual void DoSetEditValue(const TVariant& value);
-    void ShowChosenValue(const TVariant& value); // is no click either, but Esc takes it back
+    void ShowChosenValue(const TVariant& value); // never calls Click() either, but Esc takes it back
     virtual void KeepValueForEscape() { EnterValue_ = EditValue_; }
     void RevertToValue(const TVariant& value);
     bool EditingAllowed() const { return CurrentProperties()->CanEditValue(); }
@@ -181,7 +181,7 @@ protected:
     }
     template <class TDialog>
     bool RunDialog(TDialog& dialog);                         // false: cancelled, or the edit has gone
-    void ConfirmNewValue(const std::function<void()>& tell); // by a handler, which can't set another one
+    void ConfirmNewValue(const std::function<void()>& tell); // which can't set another value
     bool IsUserEditing() const { return UserEditing_; }
     bool HasActiveFocus() const;
 
@@ -224,10 +224,10 @@ private:
     bool IsInplace_ = false;
 
     TVariant EnterValue_;       // for Esc
-    int Settlements_ = 0;       // how often what the user had made was saved or taken back
+    int Settlements_ = 0;       // how often the user's changes were saved or taken back
     bool UserEditing_ = false;  // the change comes from the user
     bool ValueLocked_ = false;  // while permission is asked
-    bool SettingValue_ = false; // what changes meanwhile is no click
+    bool SettingValue_ = false; // Click() does nothing meanwhile
     bool Leaving_ = false;      // its focus is about to go
     bool DialogOpen_ = false;   // a dialog of its own has the focus for it
     bool ReturningAfterError_ = false;
@@ -239,7 +239,7 @@ private:
     bool ValueChangePending_ = false;
 
     int PressedButton_ = -1;    // while the mouse is held
-    bool BegunByPress_ = false; // and the next one may be its second
+    bool BegunByPress_ = false; // the next press may be the second of a double click
 };
 
 class EcxEditError : public Exception {
@@ -268,6 +268,6 @@ bool TcxCustomEdit::RunDialog(TDialog& dialog) {
         accepted = dialog.Execute();
     }
     if (!guard.Fired())
-        FocusSwitched(); // it may not have come back
+        FocusSwitched(); // the focus may not have come back
     return !guard.Fired() && accepted;
 }

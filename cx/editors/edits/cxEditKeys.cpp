@@ -29,7 +29,7 @@ bool TcxCustomEdit::FilterTypedChar(QChar& character) {
     return !character.isNull();
 }
 
-// Ctrl+Tab turns the page in which the host lies.
+// Leaves Ctrl+Tab to a page control around the edit, which turns its page.
 void TcxCustomEdit::WMGetDlgCode(TMessage& message) {
     TcxContainer::WMGetDlgCode(message);
     if (message.Key == VK_TAB && message.Shift.testFlag(ssCtrl))
@@ -143,7 +143,7 @@ void TcxCustomEdit::DoExit() {
         WhileAlive(
             this, [this] { DataBinding_->UpdateDisplayValue(); }, [this] { RefreshState(); },
             [this] { TcxContainer::DoExit(); });
-    } catch (...) { // it is not left
+    } catch (...) { // the edit keeps the focus
         if (!guard.Fired())
             SyncDisplayWithEditValue();
         throw;
@@ -167,12 +167,12 @@ void TcxCustomEdit::FocusSwitched() {
         return;
     try {
         TakeDisplayValue();
-    } catch (const Exception&) { // it has gone with its dialog
+    } catch (const Exception&) { // the dialog has closed: nobody can correct the text
     }
 }
 
-// Tells of it once the user goes on in another window of this program, where he may see the same record.
-// While he looks into another program, nobody is asked about half a text.
+// Fires OnOtherWindow once the user goes on in another window of this program, which may show the same
+// record. Going to another program doesn't count, as it is no reason to check a half-typed text.
 void TcxCustomEdit::AwaitOtherWindow() {
     RemoveHook(std::exchange(WindowHook_, 0));
     if (Focused() || !HasActiveFocus())

@@ -27,7 +27,7 @@ bool TcxCustomEdit::RequestEditing() {
 // The value
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
-    const bool isTyping = TcxCustomEdit::IsInEditingState();                     // some kinds always say so
+    const bool isTyping = TcxCustomEdit::IsInEditingState(); // some kinds override it with true
     if (isTyping && Flags_.Validated && VariantsCompareEqual(value, EditValue_)) // the text stays
         Flags_ = {.Validated = true};
     else if (!WhileAlive(this, [&] { ShowChosenValue(value); }))
@@ -91,8 +91,8 @@ void TcxCustomEdit::FireEditValueChanged() {
     Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
 }
 
-// A host that hears of a change may save it or take it back, whoever has made it: the value counts as the
-// user's meanwhile. When the host has settled it, it stays settled.
+// While a host's handler runs, the value counts as changed by the user, so that the host can save it or take
+// it back. If the host does, the flags stay as that leaves them.
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     if (IsLoading())
         return;
@@ -162,9 +162,9 @@ static bool GoesWithItsHost(const TWinControl* control) {
     return control != nullptr;
 }
 
-// The user goes on where the value was refused.
+// The edit whose value was refused gets the focus again.
 void TcxCustomEdit::ReportValidationError(const QString& text) {
-    if (GoesWithItsHost(this)) // there is nothing to go on with
+    if (GoesWithItsHost(this)) // nobody can correct the value
         return;
     const DestroyGuard guard(this);
     const TForm* form = GetParentForm(this);
@@ -182,8 +182,8 @@ void TcxCustomEdit::ReportValidationError(const QString& text) {
         throw EcxEditError(text);
 }
 
-// Tells a handler of the new value. The data is asked again then, also if it was before: it has to be in
-// editing when it gets the value.
+// Tells a handler of the new value, then asks for permission again, even if it was given before: the handler
+// may have ended the editing of the data, which is to get the value.
 void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
     const DestroyGuard guard(this);
     {
@@ -226,7 +226,7 @@ bool TcxCustomEdit::PostInput() {
 }
 
 void TcxCustomEdit::PostValidValue() {
-    const TcxHeldValue<bool> byCode(this, UserEditing_, false); // while he pastes, too
+    const TcxHeldValue<bool> byCode(this, UserEditing_, false); // also while the user pastes
     WithEventsHeld([this] {
         if (HasValueToPost() && TakeDisplayValue())
             PostEditValue();

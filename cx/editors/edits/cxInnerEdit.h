@@ -4,8 +4,8 @@
 #include "Input.h"
 #include "cxTextEdit.h"
 
-// The platform's edit inside of one of ours, which gets its keys first, and all of its mouse and focus. Made
-// from an edit of one row, or of many.
+// The platform's edit inside one of ours. Ours gets the keys first, and hears of the mouse and the focus.
+// TBase is an edit of one row, or of many.
 template <class TBase>
 class TcxInnerEdit : public TBase {
 public:
@@ -38,7 +38,7 @@ protected:
             TBase::WndProc(message);
     }
 
-    // Keys. What neither the edit nor this has a use for may move the host to another cell.
+    // Keys. The host gets those that change nothing here, and may move to another cell.
     void WMKeyDown(TMessage& message) override {
         const DestroyGuard guard(this);
         const auto state = [this] { return std::tuple(this->Text(), this->SelStart(), this->SelLength()); };
@@ -46,7 +46,7 @@ protected:
         TBase::WMKeyDown(message);
         if (guard.Fired())
             return;
-        const bool isClosed = !this->Focused(); // which shows its value in another form
+        const bool isClosed = !this->Focused(); // closed edits show the value in another form
         const bool isUnused = isClosed || state() == before;
         if (message.Key != 0 && isUnused && Edit_->LeavesKeyToHost(message.Key, message.Shift))
             Edit_->OnHostKeyDown(Edit_, message.Key, message.Shift);
@@ -82,14 +82,14 @@ protected:
     void WMLButtonDown(TMessage& message) override {
         if (!Edit_->TakeSecondClick())
             return TBase::WMLButtonDown(message);
-        this->ScrollToStart(); // as the first one saw it: selecting all has brought the end into sight
+        this->ScrollToStart(); // as at the first click: selecting all has scrolled to the end
         TBase::WMLButtonDblClk(message);
     }
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
         const DestroyGuard guard(this);
         if (!this->Focused())
             Edit_->NoteSeenText();
-        else if (!shift.testFlag(ssDouble) && CurrentShiftState().testFlag(ssLeft)) // else a cell hands it on
+        else if (!shift.testFlag(ssDouble) && CurrentShiftState().testFlag(ssLeft)) // not handed on by a cell
             Edit_->ForgetSeenText();
         const bool hasWord = !Edit_->HasGoneAt(x + this->Left()); // that a double click selects
         TBase::MouseDown(button, hasWord ? shift : shift & ~TShiftState(ssDouble), x, y);

@@ -37,8 +37,8 @@ void TcxInplaceEditList::DiscardEdit(const TcxCustomEditProperties* properties) 
     std::erase_if(Items_, [&](const TItem& item) { return item.Properties == properties; });
 }
 
-// While OnExit runs the edit still has the focus, but ActiveControl is already who gets it. A window in the
-// background stays there.
+// While OnExit runs the edit still has the focus, but ActiveControl is already the control that gets it.
+// SetActiveControl leaves a window in the background there.
 void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
     TForm* form = GetParentForm(host);
     if (form && edit.ContainsControl(form->ActiveControl()) && host->CanFocus())
@@ -69,10 +69,10 @@ void TcxCustomEdit::ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEdi
         InnerOrSelf()->Perform({.Msg = WM_CHAR, .Char = key});
 }
 
-// The press that began the editing goes to the edit, too. The point counts in the parent.
+// The press that began the editing goes to the edit, too. `point` is in the coordinates of the parent.
 void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                            std::shared_ptr<TcxCustomEditData>& editData) {
-    TakeSecondClick(); // forgets one that was awaited in another cell
+    TakeSecondClick(); // forgets the first click in another cell
     ScrollToStart();   // from where the cell is painted
     NoteSeenText();
     if (!WhileAlive(this, [&] { ActivateInplace(editData); }))
@@ -83,7 +83,7 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
     if (InnerControl() && InnerEditShown() && InnerControl()->BoundsRect().Contains(place)) {
         target = InnerControl();
         place = place - TPoint{target->Left(), target->Top()};
-        if (pressed) // then it counts where the text was painted
+        if (pressed) // the press counts where the text was painted
             ScrollToStart();
         else if (!CurrentProperties()->AutoSelect())
             PutCaretAt(place);
@@ -96,7 +96,7 @@ void TcxCustomEdit::ActivateInplaceByMouse(TShiftState shift, TPoint point,
 bool TcxCustomEdit::PassPress(TWinControl* target, TMessage press) {
     return WhileAlive(
         this, [&] { target->Perform(press); },
-        [&] { PointerIsOver(target); }, // else it would be told so only by the release
+        [&] { PointerIsOver(target); }, // else `target` would learn that only from the release
         [&] { BegunByPress_ = true; });
 }
 

@@ -7,7 +7,7 @@ class TcxInplaceEditList {
 public:
     TcxCustomEdit* EditForProperties(TcxCustomEditProperties* properties); // made at need, hidden
     TcxCustomEdit* EditForPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass); // any of them
-    void ReturnListItems(const TcxCustomEdit& edit); // that it has added, to the properties it stands for
+    void ReturnListItems(const TcxCustomEdit& edit); // that `edit` has added, to the host's properties
     void DiscardEdit(const TcxCustomEditProperties* properties); // which are about to go
 
 private:
@@ -18,5 +18,5 @@ private:
     std::vector<TItem> Items_;
 };
 
-// Unless somebody else is about to get it.
+// Unless another control is about to get the focus.
 void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host);

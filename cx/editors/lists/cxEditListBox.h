@@ -15,10 +15,10 @@ public:
     int ItemsHeight(int count);                                    // of the first ones
     void RefreshItemHeights() { SetItemHeight(ItemHeightAt(-1)); } // when the kind's settings have changed
 
-    TEvent<> OnSelectionChanged; // by whomever
+    TEvent<> OnSelectionChanged; // by the user or by code
 
 protected:
-    virtual int ItemHeightAt(int index);                                               // -1: of any
+    virtual int ItemHeightAt(int index);                                               // -1: the usual height
     virtual bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state); // false: as text
 
     void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;
@@ -28,5 +28,5 @@ protected:
     void CMFontChanged(TMessage& message) override;
 
 private:
-    TPoint IdlePointer_; // it didn't move when the list did
+    TPoint IdlePointer_; // where the mouse was when code selected an item: it highlights none until it moves
 };

@@ -24,22 +24,22 @@ public:
 
     // The current one
     virtual TVariant CurrentKey() const = 0;
-    virtual void SelectKey(const TVariant& key) = 0; // and tells when the text has to follow
+    virtual void SelectKey(const TVariant& key) = 0; // fires OnSelectItem if the text has to follow
     virtual void SelectItem(TcxLookupStep step, bool wrap) = 0;
     virtual void SyncCurrentWithText() = 0; // with what the edit shows
 
-    // The item that is called so, or else the first that begins so, becomes current. Case doesn't count.
-    // Where no text can be typed, none means no item. Answers the text to show.
+    // Makes the item with this text current, or else the first that begins with it, ignoring case. Where no
+    // text can be typed, an empty one stands for no item. Answers the text to show.
     virtual std::optional<QString> Locate(const QString& text) = 0;
 
     // The control to choose from. It is put into the window each time that it drops down.
     virtual TWinControl* ListBox() const = 0; // null until then
     virtual void OpenList(TWinControl* window) = 0;
-    virtual void ListShown() {} // with its size
+    virtual void ListShown() {} // once it has its size
     virtual void CloseList() = 0;
     virtual void AcceptListSelection() = 0;
     virtual TSize ListContentSize() { return {}; }
-    virtual TSize AdjustListSize(TSize size) { return size; } // that the user wants
+    virtual TSize AdjustListSize(TSize size) { return size; } // `size`: as the user drags it
 
     TEvent<> OnSelectItem;
 };

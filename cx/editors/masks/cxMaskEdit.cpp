@@ -58,13 +58,14 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
         ShowDisplayValue(mask->MaskedText(DisplayText()));
     if (guard.Fired())
         return;
-    // What could be undone, or come back behind what is typed, may not fit the mask any more.
+    // Texts that Undo or Backspace would bring back may not fit the new mask.
     if (!Typing_.Steps.empty() && !mask->Holds(Typing_.Found().Text))
         Typing_ = {};
     InnerEdit()->ForgetUndo();
 }
 
-// A date that was read is shown as the new region has it: typed on in two orders it would be a third one.
+// When the region changes, a date that was read is shown in the new order. Typing on in the old one would
+// make another date.
 void TcxCustomMaskEdit::FitDisplayToProperties() {
     const bool isRead = ReadsFreeText() && CurrentProperties()->FormatChanging && !NeedsValidation();
     isRead ? SyncDisplayWithEditValue() : TcxCustomTextEdit::FitDisplayToProperties();
@@ -91,7 +92,7 @@ void TcxCustomMaskEdit::SetSelLength(int length) {
     PlaceCaret(&TcxMaskEditCustomMode::RefreshCaret);
 }
 
-// By the user or by code.
+// Shows a text that the user or code has changed.
 void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
     if (IsUserEditing()) {
         if (!RequestEditing())
@@ -106,7 +107,7 @@ void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
         Select(changed);
 }
 
-// The part of a date leaves its place to what comes next, also where the text is free.
+// A deleted part of a date leaves its place to what is typed next, even if the text doesn't fit the mask.
 void TcxCustomMaskEdit::DeleteSelection() {
     if (!FollowedMask() && !ReadsFreeText())
         return TcxCustomTextEdit::DeleteSelection();
@@ -122,7 +123,7 @@ void TcxCustomMaskEdit::DeleteSelection() {
     IsUserEditing() ? Erase(Shown(), erase) : erase();
 }
 
-// What comes next goes into the gap, as if it was typed over what stood there.
+// What is typed after `erase` goes into `gap`, as if it was typed over the text that stood there.
 template <class F>
 void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
     if (SelLength() > CaretLength())
@@ -131,7 +132,8 @@ void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
         Typing_ = {.Steps = {{.Shown = Shown()}}, .Now = Shown(), .Gap = gap};
 }
 
-// What is selected, or key by key a gap that grows, with Ctrl by the rest of a part.
+// Deletes the selection, or else the next character. Each further key makes the gap larger, with Ctrl
+// (`isFar`) by the rest of the part.
 void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
     if (SelLength() > CaretLength())
         return DeleteByUser();
@@ -199,12 +201,12 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
 void TcxCustomMaskEdit::HandleDeleteKey(int& key, TShiftState shift) {
     const bool isBack = shift.testFlag(ssShift);
     if (isBack && SelLength() > 0)
-        return; // it is cut
+        return; // Shift+Delete cuts the selection
     key = 0;
     EraseNext(isBack, shift.testFlag(ssCtrl));
 }
 
-// What is selected to show where the caret is grows to the left from its end.
+// Shift+Left begins to select at the right end of the character that is selected to show the caret.
 void TcxCustomMaskEdit::PrepareSelecting(int& key, bool far) {
     const TcxShownText shown = Shown();
     if (key == VK_LEFT && shown.Caret == shown.Anchor + CaretLength())
@@ -230,8 +232,9 @@ void TcxCustomMaskEdit::EraseBack(QChar& backspace) {
 
 // Mouse and focus
 
-// Between places where a click puts the caret alike, as beside a separator, a drag selects nothing. Among
-// fixed places it selects the character under the mouse, not the nearest gap.
+// A drag selects nothing between places where a click puts the caret to the same position, as on both sides
+// of a separator. In a mask of fixed positions a click selects the character under the mouse, not the nearest
+// gap.
 void TcxCustomMaskEdit::FollowMouse(int x) {
     TcxMaskEditCustomMode* mask = FollowedMask();
     if (!mask)

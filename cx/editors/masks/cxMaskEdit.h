@@ -40,7 +40,7 @@ protected:
     void EraseBack(QChar& backspace) override;
     void PutCaretAt(TPoint place) override;
 
-    bool IsTextFree() const;
+    bool IsTextFree() const; // it leaves the mask, but may be read all the same, such as a date
 
 private:
     TcxMaskEditCustomMode* FollowedMask() const; // null also while the text is free

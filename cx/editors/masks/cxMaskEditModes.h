@@ -8,7 +8,7 @@ inline bool SeparatesParts(QChar character) {
     return !character.isLetterOrNumber() && !character.isMark() && !character.isSurrogate();
 }
 
-// Masks know the digits of one script.
+// Masks know only the digits 0 to 9, so those of other scripts are converted.
 inline QChar PlainDigit(QChar character) {
     return character.isDigit() ? QChar('0' + character.digitValue()) : character;
 }
@@ -24,22 +24,22 @@ public:
     virtual QString EmptyValueText() = 0;                     // the value of an edit where nothing was typed
     virtual QString MaskedText(const QString& text) = 0;      // as an edit shows it
     virtual QString ValueText(const QString& maskedText) = 0; // as it is stored
-    virtual bool AcceptsText(const QString& text, bool ignoreBlank) = 0; // whether it may be left so
-    virtual bool Holds(const QString& text) = 0; // whether it can stand there while it is typed
+    virtual bool AcceptsText(const QString& text, bool ignoreBlank) = 0; // whether the edit may be left so
+    virtual bool Holds(const QString& text) = 0; // whether it can stand there while the user types
 
     virtual void AdoptText(TcxShownText& shown) = 0;    // puts the caret where typing begins
-    virtual void RefreshCaret(TcxShownText& shown) = 0; // after code has put it somewhere
+    virtual void RefreshCaret(TcxShownText& shown) = 0; // corrects the caret that code has set
     virtual void HandleClick(TcxShownText& shown) { RefreshCaret(shown); }
     virtual void MoveCaret(TcxShownText& shown, TcxCaretMove move) = 0;
     virtual void GrowGap(TcxShownText& gap, bool isBack) = 0; // by the next character, if there is one
-    virtual void HandleDelete(TcxShownText& shown) = 0; // what is selected; the rest stays until it is filled
+    virtual void HandleDelete(TcxShownText& shown) = 0;       // the selection; the rest stays where it is
 
     // The text that comes of what the user writes. Nothing: the mask refuses it. Only a pasted text may have
     // other separators.
     virtual std::optional<TcxShownText> Write(const TcxWriting& writing) = 0;
 };
 
-// Fixed positions. The character at the caret is selected, and the next one takes its place.
+// Fixed positions. The character at the caret is selected, and the next key replaces it.
 class TcxMaskEditStandardMode : public TcxMaskEditCustomMode {
 public:
     explicit TcxMaskEditStandardMode(const QString& mask) { Mask_.SetMask(mask); }
@@ -89,7 +89,7 @@ public:
     std::optional<TcxShownText> Write(const TcxWriting& writing) override;
 
 protected:
-    virtual QString ForcedHere() const { return {}; } // what comes by itself
+    virtual QString ForcedHere() const { return {}; } // text that comes by itself, as no other can follow
     const TcxRegExpr& Expression() const { return Expression_; }
 
 private:
@@ -99,7 +99,8 @@ private:
 
     QString Behind(const QString& text, int end); // empty: only what comes by itself is there
 
-    // What gives way where not all has room: nothing, separators of the added text, or parts of the rest.
+    // What Insert may drop if there is no room for all: nothing, separators of the added text, or parts of
+    // the rest.
     enum class TYielding { None, Added, Rest };
     bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: there is no room
     bool Overwrite(TcxShownText& shown, const QString& added);
@@ -123,13 +124,13 @@ protected:
     QString ForcedHere() const override { return Expression().ForcedText(); }
 };
 
-// The same for parts between separators, as a date has them. Each keeps its characters, whatever the user
-// does to another one, though the text may not follow the expression meanwhile.
+// The same for parts between separators, as a date has them. Each part keeps its characters while the user
+// changes another one, even if the text doesn't follow the expression meanwhile.
 class TcxMaskEditPartsMode : public TcxMaskEditRegExprExMode {
 public:
     using TcxMaskEditRegExprExMode::TcxMaskEditRegExprExMode;
 
-    void HandleClick(TcxShownText&) override {} // also behind a part, which is the one that is meant
+    void HandleClick(TcxShownText&) override {} // a click behind a part is meant for that part
     void GrowGap(TcxShownText& gap, bool isBack) override;
     void HandleDelete(TcxShownText& shown) override;
 };

@@ -1,7 +1,7 @@
 #include "Desktop.h"
 #include "cxMaskEdit.h"
 
-// What the user writes into a text with a mask. Its settings know what comes of that.
+// What the user types or pastes into a text with a mask. The properties' Write makes the new text of it.
 
 TcxWriting TcxCustomMaskEdit::Writing(const QString& keys, bool isPasted) const {
     const bool typesOn = TypesOn() && (!isPasted || Typing_.Keys().isEmpty());
@@ -19,7 +19,7 @@ std::optional<TcxShownText> TcxCustomMaskEdit::Written(const QString& keys, bool
 bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
     if (!CurrentMaskProperties()->MaskIsSet())
         return TcxCustomTextEdit::TypeKey(key, keys);
-    // Another digit is the right one, but what separates a date or time ends all digits before it.
+    // A digit replaces those that were refused before it, but a separator of a date or time ends them, too.
     const bool countsAll = ReadsFreeText() && !key.isDigit();
     const QString all = keys + (countsAll ? Typing_.RefusedDigits() : QString()) + InnerEdit()->Fitting(key);
     const auto written = Written(all, /*isPasted*/ false);
@@ -32,11 +32,11 @@ bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
     const DestroyGuard guard(this);
     ShowTyped(*written);
     if (!guard.Fired() && DisplayText() != InnerEdit()->Fitting(written->Text))
-        Typing_ = {}; // a handler has set another text, in which he goes on
+        Typing_ = {}; // a handler has set another text, in which the user goes on
     return true;
 }
 
-// Where more than the mask is read, the user can't see from it what fits.
+// Also beeps where the text may leave the mask, which then doesn't show the user what is allowed.
 void TcxCustomMaskEdit::RefuseKey() {
     if (CurrentProperties()->BeepOnError || ReadsFreeText())
         Desktop().Beep();

@@ -1,8 +1,8 @@
 #include "WholeCharacters.h"
 #include "cxMaskEditModes.h"
 
-// The separators before the caret stay, but behind a gap and at the end of the text they go like any other
-// character.
+// Backspace skips the separators before the caret. Behind a gap, and at the end of the text, it deletes them
+// like any other character.
 void TcxMaskEditPartsMode::GrowGap(TcxShownText& gap, bool isBack) {
     const int start = gap.SelStart(), end = gap.SelEnd(), size = int(gap.Text.size());
     if (!isBack) {

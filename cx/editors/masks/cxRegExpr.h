@@ -17,7 +17,7 @@ struct TcxRegExprError {
 };
 using TcxRegExprErrors = std::vector<TcxRegExprError>;
 
-// Carries all that is wrong with an expression. Who shows it writes the message.
+// Carries all errors of an expression. The message is left to the code that shows it.
 class EcxRegExprError : public Exception {
 public:
     explicit EcxRegExprError(TcxRegExprErrors errors) : Exception(QString()), Errors_(std::move(errors)) {}
@@ -38,7 +38,7 @@ class TcxRegExpr {
 public:
     bool CaseInsensitive = false;
 
-    void Compile(const QString& source); // raises EcxRegExprError; what was there before has gone then
+    void Compile(const QString& source); // raises EcxRegExprError, and is empty then
     void Discard();
     bool IsCompiled() const { return !States_.empty(); }
     const QString& Source() const { return Source_; } // of the compiled expression
@@ -49,8 +49,8 @@ public:
     void Restart();
     bool AtStart() const;
     bool AtFinal() const;                    // whether the text is complete
-    QString FilterText(const QString& text); // steps on with what it answers: all that is accepted of it
-    QString ForcedText() const;              // while nothing else is possible, as a separator
+    QString FilterText(const QString& text); // steps over all characters that fit, and answers them
+    QString ForcedText() const;              // the only text that can follow, as a separator
 
 private:
     struct TPosition {

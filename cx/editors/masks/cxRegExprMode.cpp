@@ -109,8 +109,8 @@ void TcxMaskEditRegExprMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) {
 
 // Changes. The text before the caret is followed first, then what the user does, then the rest.
 
-// The caret stays before the rest, behind what comes there by itself. The first of the rests that fits
-// counts; else the last one stays there until the gap before it is filled.
+// Puts the first of `rests` that fits behind `text`. If none does, the last one stays there until the gap
+// before it is filled. The caret stands before it, behind text that comes by itself.
 bool TcxMaskEditRegExprMode::Rejoin(TcxShownText& shown, const QString& text, const QStringList& rests) {
     const QString forced = ForcedHere(), &last = rests.back();
     QString whole;
@@ -157,7 +157,7 @@ static int PartsBegunIn(const QString& text) {
     return count;
 }
 
-// What is left of a text when the next parts go, one after the other.
+// The text without its next part, without the next two, and so on.
 static QStringList WithoutParts(const QString& text, int count) {
     QStringList rests;
     for (auto end = std::ranges::find_if(text, SeparatesParts); count > 0; --count) {
@@ -178,7 +178,7 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
     for (const QChar character : added)
         if (!Take(text, character) && !Take(text, PlainDigit(character)) &&
             (yielding != TYielding::Added || character.isDigit()))
-            return false; // it would be another number
+            return false; // without this digit it would be another number
     if (text == before)
         return false;
     qsizetype repeated = std::ranges::find_if_not(rest, SeparatesParts) - rest.begin();
@@ -194,7 +194,7 @@ bool TcxMaskEditRegExprMode::Insert(TcxShownText& shown, const QString& added, T
     return Rejoin(shown, text, rests) || yielding == TYielding::Rest;
 }
 
-// Each character takes the place of one of its kind.
+// Replaces as many characters, if the old and the new ones have their separators at the same places.
 bool TcxMaskEditRegExprMode::Overwrite(TcxShownText& shown, const QString& added) {
     RefreshCaret(shown);
     const int start = shown.SelStart();
@@ -205,7 +205,8 @@ bool TcxMaskEditRegExprMode::Overwrite(TcxShownText& shown, const QString& added
     return isAlike && Insert(shown, added, TYielding::None);
 }
 
-// The user may begin with what always stands there. What follows yields only where it can't stay.
+// The user may also write the text that always stands at the start. What follows is dropped only if it can't
+// stay.
 std::optional<TcxShownText> TcxMaskEditRegExprMode::Write(const TcxWriting& writing) {
     const TcxShownText& found = writing.Found;
     const bool isAtStart = found.SelStart() <= EmptyValueText().size();

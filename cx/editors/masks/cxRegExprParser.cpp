@@ -8,8 +8,7 @@
 
 namespace {
 
-// No mask for typing comes near it; counts and references would else make any number of states of a short
-// text.
+// Counts and references could make any number of states of a short text. Masks need far fewer than this.
 constexpr int MaxSize = 20000;
 
 TcxRegExprPart BlockOf(TcxRegExprAlts alternatives) {

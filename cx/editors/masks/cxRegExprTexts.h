@@ -2,7 +2,7 @@
 
 #include "cxClasses.h"
 
-// What is wrong with an expression.
+// Messages about errors in an expression.
 inline constexpr TcxResourceString scxRegExprEmptySource{u"The source stream is empty"};
 inline constexpr TcxResourceString scxRegExprMissing{u"Missing '%s'"};
 inline constexpr TcxResourceString scxRegExprUnnecessary{u"Unnecessary '%s'"};

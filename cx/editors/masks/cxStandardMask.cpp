@@ -55,7 +55,7 @@ void TcxStandardMask::Clear() {
 }
 
 void TcxStandardMask::SetMask(const QString& mask) {
-    const QString text = mask; // may be our own
+    const QString text = mask; // `mask` may be `Mask_`
     Clear();
     Mask_ = text;
     CompileItems(QStringView(Mask_).mid(text.startsWith('!') ? 1 : 0));
@@ -155,8 +155,8 @@ QString TcxStandardMask::SpreadText(const QString& text, bool useConverted) cons
     return result;
 }
 
-// A stored value without literals has one character for each place. None of them may end at a literal that
-// happens to look like it.
+// A stored value without literals has one character for each place, so none may be taken for a literal that
+// equals it.
 bool TcxStandardMask::FillPlaces(const QString& text, bool useConverted, QString& result) const {
     const auto isPlace = [](const TcxStandardMaskItem& item) { return item.IsPlace(); };
     if (text.size() != std::count_if(Items_.begin(), Items_.end(), isPlace))

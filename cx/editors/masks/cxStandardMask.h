@@ -36,7 +36,7 @@ public:
     QString SpreadText(const QString& text, bool useConverted) const;
     QString ValueText(const QString& maskedText) const; // what an edit stores for it
 
-    bool Holds(const QString& text) const; // place by place
+    bool Holds(const QString& text) const; // whether each character fits its position
 
     // Whether nothing is missing. Puts the characters in the case of their places.
     bool IsComplete(QString& maskedText) const;

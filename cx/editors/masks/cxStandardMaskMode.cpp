@@ -42,8 +42,9 @@ void TcxMaskEditStandardMode::RefreshCaret(TcxShownText& shown) {
         MoveTo(shown, shown.Caret);
 }
 
-// Who clicks where nothing follows goes on where typing has ended, or with the part that he has clicked when
-// all before it may stay blank. The zeros of a time are something.
+// A click behind the typed text puts the caret to the end of it, or to the clicked part if all places before
+// that may stay blank. Where the blank is a digit, as in the time "00:00", the caret goes where the user
+// clicks.
 void TcxMaskEditStandardMode::HandleClick(TcxShownText& shown) {
     if (Mask_.Blank().isLetterOrNumber() || shown.Text.size() != Mask_.Count())
         return RefreshCaret(shown);
@@ -87,7 +88,7 @@ void TcxMaskEditStandardMode::MoveCaret(TcxShownText& shown, TcxCaretMove move) 
     }
 }
 
-// What stands behind it doesn't move up, so Delete ends with the part.
+// The text behind the gap doesn't move up, so Delete stops at the end of the part.
 void TcxMaskEditStandardMode::GrowGap(TcxShownText& gap, bool isBack) {
     FillMask(gap);
     const int start = gap.SelStart(), end = gap.SelEnd();
@@ -98,7 +99,7 @@ void TcxMaskEditStandardMode::GrowGap(TcxShownText& gap, bool isBack) {
     gap = {gap.Text, isBack || isFirst ? place : start, isBack && !isFirst ? end : place + 1};
 }
 
-// A zero is no blank for a letter, so AM and PM stay.
+// Where the blank is a zero only digits are deleted, so AM and PM stay.
 void TcxMaskEditStandardMode::HandleDelete(TcxShownText& shown) {
     FillMask(shown);
     for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
@@ -125,7 +126,7 @@ std::optional<TcxShownText> TcxMaskEditStandardMode::PlaceByPlace(const TcxShown
     return std::nullopt;
 }
 
-// A character that equals the literal on its way stands for that.
+// A character that equals a literal before the next place stands for that literal.
 std::optional<TcxShownText> TcxMaskEditStandardMode::WriteFrom(int position, const TcxShownText& found,
                                                                const QString& keys, bool leavesOut) {
     TcxShownText written = found;
@@ -150,8 +151,8 @@ std::optional<TcxShownText> TcxMaskEditStandardMode::WriteFrom(int position, con
     return isTaken ? std::optional(written) : std::nullopt;
 }
 
-// Who writes all of "+1 (555) 123-4567" begins with what stands there already: not only digits, which might
-// be the first of his own.
+// The user may write all of "+1 (555) 123-4567", with the literals that stand there already. Digits alone
+// always go into places, as a 1 may be the first of the number.
 std::optional<TcxShownText> TcxMaskEditStandardMode::Write(const TcxWriting& writing) {
     TcxShownText before = writing.Found;
     FillMask(before);

@@ -32,7 +32,7 @@ public:
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     std::unique_ptr<TcxCustomEditViewData> NewViewData(const TcxCustomEditStyle& style,
                                                        bool isInplace) const override;
-    // Unless all is asked for: the first line, and no endless one.
+    // Without `fullText`: the start of the first line.
     QString DisplayTextOf(const TVariant& editValue, bool fullText = true) const override;
 
 protected:

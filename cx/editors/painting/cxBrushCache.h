@@ -2,8 +2,8 @@
 
 #include "Canvas.h"
 
-// Solid brushes for all who fill small areas in few colours. The least used one goes when there are too many.
-// Brushes of system colours are kept apart, and for ever: their colour is looked up when they draw.
+// Solid brushes for code that fills small areas in few colours. When there are too many, the least used one
+// is dropped. Brushes of system colours are kept for ever, as they look their colour up when they draw.
 class TcxSolidBrushCache {
 public:
     explicit TcxSolidBrushCache(int maxDepth = 128) : MaxDepth_(maxDepth) {}

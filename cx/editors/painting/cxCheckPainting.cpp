@@ -53,7 +53,7 @@ void PaintMarkFrame(TcxCanvas& canvas, const TRect& rect, const TcxCheckImage& i
     frame.FrameBorder(canvas, rect.Inflated(-gap, -gap));
 }
 
-// Where the system's check box differs when it is checked.
+// The pixels in which the system's checked box differs from the empty one.
 const QRegion& TickShape() {
     static const QRegion shape = [] {
         const QImage cells = CheckCells();
@@ -67,7 +67,7 @@ const QRegion& TickShape() {
     return shape;
 }
 
-// A picture has finer steps than its pixels on a fine screen.
+// Draws the tick as an image, which looks smoother on a fine screen than rectangles.
 void PaintTick(TcxCanvas& canvas, const TRect& rect, TColor color) {
     QImage tick(CheckCellSize, CheckCellSize, QImage::Format_ARGB32_Premultiplied);
     tick.fill(0);

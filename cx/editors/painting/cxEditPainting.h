@@ -8,6 +8,6 @@ class TCustomImageList;
 
 inline constexpr TColor HotLightColor = clHotLight; // of links
 
-// On a background of the image's size at the corner of the rectangle.
+// Draws the image at the top left corner of `rect`, on a background of its own size.
 void DrawImageListItem(TcxCanvas& canvas, const TRect& rect, const TCustomImageList& images, int index,
                        bool enabled, TColor backColor);

@@ -19,7 +19,7 @@ public:
     void Create(TCollection* collection) override;
     void Assign(const TPersistent* source) override;
 
-    bool Default() const { return Default_; } // clicked by the key; one of them at most
+    bool Default() const { return Default_; } // clicked by ClickKey; at most one button is
     void SetDefault(bool isDefault);
     TBitmap* Glyph() const { return Glyph_.get(); }
     void SetGlyph(const TBitmap* glyph); // null: none

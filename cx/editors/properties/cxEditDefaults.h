@@ -7,8 +7,7 @@ class TcxCustomEditProperties;
 
 enum TcxBlobKind { bkNone, bkGraphic = 2, bkMemo, bkOle };
 
-// What the data behind an editor says of its settings, where they are not set themselves. This one knows of
-// no data.
+// What the data behind an editor gives for settings that aren't set. This class has no data.
 class TcxCustomEditDefaultValuesProvider : public TcxInterfacedPersistent {
     Q_OBJECT
 

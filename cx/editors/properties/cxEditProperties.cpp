@@ -72,7 +72,7 @@ void TcxCustomEditProperties::Assign(const TPersistent* source) {
     if (other == this)
         return;
     ChangeAtOnce([&] {
-        // First: cells share settings, and others may join them to their data.
+        // First, as cells share properties, and another cell may have attached its own data.
         if (other->Provider_ != Provider_)
             AttachDefaultValuesProvider(other->Provider_);
         AssignSettings(*other);

@@ -53,7 +53,7 @@ using TcxEditButtonClickEvent = TEvent<QObject*, int>;
 using TcxEditValidateEvent = TEvent<QObject*, TVariant&, QString&, bool&>; // value, error text, error
 
 // All settings and events of an editor, without a control. One object can serve an edit on a form, all cells
-// of a grid's column or, in a repository, many of both. Who owns it hears of each change.
+// of a grid's column or, in a repository, many of both. The owner hears of each change.
 class TcxCustomEditProperties : public TcxInterfacedPersistent {
     Q_OBJECT
     Q_PROPERTY(TcxEditAlignment* Alignment READ Alignment WRITE SetAlignment)
@@ -76,7 +76,7 @@ public:
     Q_INVOKABLE TcxCustomEditProperties() = default;
     using TcxInterfacedPersistent::Create;
     void Create(TPersistent* owner) override;
-    void Assign(const TPersistent* source) override; // tells once
+    void Assign(const TPersistent* source) override; // notifies once
     std::optional<bool> IsPropertySet(const QByteArray& name) const override;
     TPersistent* GetOwner() const override { return Owner(); }
 
@@ -169,8 +169,8 @@ protected:
     // Answers whether the handler has refused the value and put another in its place.
     bool FireOnValidate(TVariant& displayValue, QString& errorText, bool& error, TcxCustomEdit& edit) const;
 
-    // What each kind adds to Assign and ResetToDefaults, of which the owner hears once. The other one may be
-    // of another kind: then only what they share is taken.
+    // What each kind adds to Assign and ResetToDefaults, of which the owner hears once. `other` may be of
+    // another kind: then only the settings that both have are taken.
     virtual void AssignSettings(const TcxCustomEditProperties& other);
     virtual void ResetSettings();
 

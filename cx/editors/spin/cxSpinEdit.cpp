@@ -173,7 +173,7 @@ bool TcxCustomSpinEdit::DoSpinStep(int direction) {
         if (!changed)
             return;
         SetModified(true);
-        const bool atOnce = CurrentProperties()->ImmediatePost || !Focused(); // no focus will leave later
+        const bool atOnce = CurrentProperties()->ImmediatePost || !Focused(); // else when the focus leaves
         const bool posts = atOnce && TakeDisplayValue();
         if (!posts || guard.Fired())
             return;

@@ -85,7 +85,7 @@ public:
     // Numbers of the value type. False: the value is none, or too large.
     bool ToNumber(const TVariant& value, TVariant& number) const;
     bool TextToNumber(const QString& text, TVariant& number, QString& errorText) const;
-    TVariant Zero() const; // or what of the range is nearest
+    TVariant Zero() const; // or the nearest number of the range
     TVariant MakeDisplayValue(const TVariant& editValue, bool isEditing) const override;
     bool IsEditValueValid(const TVariant& editValue, bool isEditing) const override;
     bool NormalizeEditValue(TVariant& value, bool isEditing) const override;

@@ -6,15 +6,15 @@
 // Typing and pasting where only numbers go. The text stays as it was written until the edit is left: only
 // then can it be told whether a comma separates decimals or thousands.
 
-// A number keeps the decimals that it has, also where none can be typed into others.
+// A number that has decimals keeps them, even where only whole numbers can be typed.
 int TcxCustomTextEdit::MostDecimals() const {
     const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
     const QString old = properties.DisplayValueOf(EditValue_, /*isEditing*/ true);
     return std::max(properties.NumberDecimals().value_or(INT_MAX), DecimalsOfBegunNumber(old).value_or(0));
 }
 
-// In "1,234.50" the comma may seem to separate decimals until the dot comes: then the digits count, too, for
-// which there was no room.
+// In "1,234.50" the comma may seem to separate decimals until the dot comes. Then digits count that were
+// refused before for lack of room.
 TcxShownText TcxCustomTextEdit::NumberBefore(QChar key) const {
     const TcxShownText shown = Shown();
     if (!TypesOn() || (key != ',' && key != '.'))
@@ -24,7 +24,8 @@ TcxShownText TcxCustomTextEdit::NumberBefore(QChar key) const {
     return DecimalsOfBegunNumber(QString(whole.Text).insert(whole.Caret, key)) == 0 ? whole : shown;
 }
 
-// A fraction stays to be seen where only whole numbers go: without its point it would be another number.
+// Where only whole numbers are allowed "1.5" is shown all the same, and refused later: without the point it
+// would become 15.
 bool TcxCustomTextEdit::TakesNumberKey(QChar& key) {
     const TRegionalSettings& regional = Regional();
     if (CurrentTextProperties()->ValidChars.contains(key))
@@ -38,7 +39,7 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) {
     if ((key == ',' || key == '.') && key != regional.ThousandSeparator)
         key = regional.DecimalSeparator;
     const int room = MostDecimals();
-    const int most = std::max(room, DecimalsOfBegunNumber(rest).value_or(0)); // that are there stay
+    const int most = std::max(room, DecimalsOfBegunNumber(rest).value_or(0)); // existing ones stay
     auto decimals = typedOn(key);
     if (typed != key && (!decimals || rest.contains(key))) // "1,234.50", or the dot of a currency
         if (const auto asTyped = typedOn(typed)) {
@@ -48,7 +49,7 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) {
     const bool isTooFine = decimals.value_or(0) > most;
     if (!decimals && CurrentTextProperties()->EditedForm() == TcxEditedForm::Text &&
         TcxCustomEdit::IsValidChar(key))
-        return true; // to data that take any character
+        return true; // the data take any character
     if (!decimals || isTooFine)
         BeepAtNumber();
     return decimals && (!isTooFine || room == 0);

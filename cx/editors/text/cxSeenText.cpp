@@ -1,10 +1,11 @@
 #include "cxSeenText.h"
 
-// For each place in a text the same one in another form of it: most characters of one are in the other, in
-// the same order.
+// For each place in `old` the same one in `text`, which is another form of it. Found by the longest common
+// subsequence.
 static std::vector<int> SamePlaces(const QString& old, const QString& text) {
     const int rows = int(old.size()), columns = int(text.size());
-    std::vector<int> common(size_t((rows + 1) * (columns + 1))); // characters from two places on
+    // Length of the subsequence that begins at two places.
+    std::vector<int> common(size_t((rows + 1) * (columns + 1)));
     const auto at = [&](int row, int column) -> int& { return common[size_t(row * (columns + 1) + column)]; };
     for (int row = rows - 1; row >= 0; --row)
         for (int column = columns - 1; column >= 0; --column)

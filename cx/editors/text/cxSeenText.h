@@ -2,8 +2,8 @@
 
 #include "Edits.h"
 
-// A text as it was seen before its edit got the focus, which may show it in another form: an amount without
-// its signs, and at the other side. What the user presses and drags over is what he sees there.
+// A text as it was painted before its edit got the focus. The focused edit may show it differently: an amount
+// without its currency, and aligned to the other side. Presses and drags go by what the user saw.
 class TcxSeenText {
 public:
     explicit TcxSeenText(const TCustomEdit& edit);

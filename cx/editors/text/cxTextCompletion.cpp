@@ -6,7 +6,8 @@
 #include "cxVariants.h"
 
 // Typing completes the text from the first item that begins with it. The rest of the item is selected, so
-// that the next character replaces it. What counts of the keys is the beginning, in the letters of the user.
+// that the next character replaces it. Typing_ keeps the beginning as the user has typed it, in upper or
+// lower case.
 
 bool TcxCustomTextEdit::IsCompletionSelected() const {
     return TypesOn() && CompletesText() && !Typing_.Keys().isEmpty();
@@ -19,7 +20,8 @@ bool TcxCustomTextEdit::CompletesText() const {
             SelStart() + SelLength() == Text().size());
 }
 
-// What is typed so far. It may end within the character of an item where the selection begins.
+// What the user has typed so far. The text before the selection may be another one, as a selection can't
+// begin within a character, such as between a letter and its accent.
 QString TcxCustomTextEdit::TypedText() const {
     if (IsCompletionSelected())
         return Typing_.Keys();
@@ -32,7 +34,7 @@ std::optional<QString> TcxCustomTextEdit::Locate(const QString& text) {
     return LookupData_->Locate(text);
 }
 
-// That nothing is typed is no item, but can be shown.
+// Shows the item that `text` begins. An empty text is shown though it is no item.
 bool TcxCustomTextEdit::LocateTyped(const QString& text) {
     const DestroyGuard guard(this);
     const std::optional<QString> item = Locate(text);
@@ -56,8 +58,8 @@ bool TcxCustomTextEdit::CompleteAnew() {
     return completes;
 }
 
-// What follows a refused letter may go on from those before it, but begins no word: "Thomas" isn't Anna. Who
-// waits, or has pressed another key, begins anew.
+// After a refused letter the next one may continue the word, but not begin another: typing "Thomas" must not
+// find "Anna" by its "a". After a pause or another key it may.
 bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     const QString begun = TypedText();
@@ -105,7 +107,7 @@ void TcxCustomTextEdit::ShowStep(const TcxTyping::TStep& step) {
     AsUserChange([&] { TellingOfLookupItem(show); });
 }
 
-// Where only items go, it leaves the beginning of one.
+// Where only items can be typed, Backspace leaves the beginning of one.
 void TcxCustomTextEdit::EraseBack(QChar& backspace) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     if (TakesOnlyItems(mode))
@@ -129,7 +131,7 @@ void TcxCustomTextEdit::LookupItemChanged(bool posts) {
 void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     const bool endsWord = TakesOnlyItems(mode) && (key == VK_ESCAPE || shift.testFlag(ssCtrl));
-    if (!TypesOn() || endsWord) // else it goes on when the same text comes back
+    if (!TypesOn() || endsWord) // else old keys would count when the same text comes back
         Typing_ = {};
     const DestroyGuard guard(this);
     const bool noEditing = (mode == temItem && (key == VK_LEFT || key == VK_RIGHT || key == VK_DELETE)) ||
@@ -146,7 +148,7 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
         SelectAllText();
     if (key == VK_DELETE && !shift && IsCompletionSelected() && SelLength() > 0) {
         key = 0;
-        return ShowStep({.Shown = WithCaretBehind(TypedText())}); // alone
+        return ShowStep({.Shown = WithCaretBehind(TypedText())}); // without the completion
     }
     const bool movesInText = !CurrentTextProperties()->IsSpecialLookupKey(key, shift);
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())
@@ -201,7 +203,7 @@ TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {
     return DisplayToEditValue(LookupData_->ItemTextAtKey(key));
 }
 
-// The text follows the item that was chosen, which counts though it was there before.
+// Shows the text of the chosen item. That counts as a change even if the same text was there before.
 void TcxCustomTextEdit::AcceptLookupSelection() {
     const TVariant value = LookupKeyToEditValue(LookupData_->CurrentKey());
     if (RequestEditing())

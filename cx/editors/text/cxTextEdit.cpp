@@ -57,7 +57,7 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
 void TcxCustomTextEdit::SetDisplayText(const TVariant& displayValue) {
     const bool isShown = WhileAlive(
         this, [&] { ShowDisplayValue(displayValue); }, [&] { LookupData_->SyncCurrentWithText(); });
-    if (isShown && !IsUserEditing()) // else the value comes when he leaves
+    if (isShown && !IsUserEditing()) // else the value follows when the user leaves the edit
         UpdateEditValueFromText();
 }
 
@@ -99,7 +99,7 @@ void TcxCustomTextEdit::SyncDisplayWithEditValue() {
         [&] { RepaintDisplayText(); });
 }
 
-// "12." is 12 when the program saves it, and 12.5 when the user goes on.
+// The text stays as it is typed: the program saves "12." as 12, but the user may go on to 12.5.
 bool TcxCustomTextEdit::TakeTypedValue() {
     if (!NeedsValidation())
         return true;
@@ -115,11 +115,11 @@ bool TcxCustomTextEdit::TakeTypedValue() {
     return taken;
 }
 
-// In the new one it might be another date or number.
+// Before regional settings change: by the new ones the typed text might be another date or number.
 void TcxCustomTextEdit::TakeTextOfOldRegion() {
     try {
         TakeTypedValue();
-    } catch (const Exception&) { // he will go on with it
+    } catch (const Exception&) { // the user can go on with the text
     }
 }
 
@@ -215,7 +215,7 @@ void TcxCustomTextEdit::SelectAllText() {
         InnerEdit()->SelectAll();
 }
 
-// The clipboard takes and gives all of a text that can't be typed.
+// Copying and pasting concern the whole text where none can be typed.
 void TcxCustomTextEdit::SelectForClipboard() {
     if (!TakesNoText(CurrentTextProperties()->TextEditingMode()))
         return;
@@ -353,7 +353,7 @@ void TcxCustomTextEdit::RepaintDisplayText() {
         InvalidateControlRect(this, info.AreaRect);
 }
 
-// It keeps the focus and the keys while it can't be seen.
+// The inner edit keeps the focus and gets the keys even while it is hidden.
 void TcxCustomTextEdit::ShowOrHideInnerEdit() {
     if (!InnerEdit() || !InnerEdit()->HandleAllocated())
         return;
@@ -362,7 +362,7 @@ void TcxCustomTextEdit::ShowOrHideInnerEdit() {
         SetWindowRegion(InnerEdit()->Handle(), region);
 }
 
-// Where the text is painted while the inner edit can't be seen.
+// The inner edit lies where the text is painted while it is hidden.
 void TcxCustomTextEdit::PlaceInnerControl() {
     if (!InnerEdit() || !HandleAllocated())
         return;
@@ -383,7 +383,7 @@ void TcxCustomTextEdit::PlaceInnerControl() {
 
 // Mouse
 
-// What is painted there until the edit has the focus is meant to be the inner edit.
+// A press on the text that is painted without the focus goes to the inner edit.
 void TcxCustomTextEdit::WMLButtonDown(TMessage& message) {
     const bool isForInner = !IsInplace() && !TakesNoText(CurrentTextProperties()->TextEditingMode()) &&
                             CanFocus() && InnerEdit()->BoundsRect().Contains(message.Point);
@@ -394,7 +394,7 @@ void TcxCustomTextEdit::WMLButtonDown(TMessage& message) {
     PassPress(InnerEdit(), press);
 }
 
-// Who isn't editing may see the text at another side. Long texts keep their form.
+// Without the focus the text may be aligned to another side. Long texts are left out, as they look the same.
 void TcxCustomTextEdit::NoteSeenText() {
     constexpr int longest = 100;
     SeenText_.reset();

@@ -52,8 +52,8 @@ public:
     virtual void InnerTextChanged();
     void NoteSeenText() override;
     void ForgetSeenText() { SeenText_.reset(); }
-    const TcxSeenText* SeenText() const; // that was pressed; null while it looks the same
-    bool HasGoneAt(int x) const;         // what was pressed there, as the time of a date that is edited now
+    const TcxSeenText* SeenText() const; // as it was pressed; null if it looks the same now
+    bool HasGoneAt(int x) const;         // the pressed text isn't shown now, as the time of a date
     void CutByUser();
     void PasteByUser();
     void DeleteByUser();
@@ -75,8 +75,9 @@ protected:
     virtual TVariant LookupKeyToEditValue(const TVariant& key) const; // of an item
     TCustomEdit* InnerEdit() const { return static_cast<TCustomEdit*>(InnerControl()); }
 
-    bool TryPutText(const QString& text);                 // and then it is shown
-    bool IsShowingValue() const { return ShowingValue_; } // else who changes the text types, or is other code
+    bool TryPutText(const QString& text); // false: it is refused
+    // True while the edit itself changes the text, not the user or other code.
+    bool IsShowingValue() const { return ShowingValue_; }
     virtual void UpdateEditValueFromText();
     virtual TVariant EditValueToText(bool isEditing) const;       // as it is shown
     TVariant TextOfEditValue() const;                             // also of one that isn't valid
@@ -87,7 +88,7 @@ protected:
     }
     virtual bool TextCanBeTyped() const { return !CurrentProperties()->ReadOnly(); }
     virtual void AcceptLookupSelection();
-    bool CompleteAnew(); // from other items what is typed so far; false: there is nothing to complete
+    bool CompleteAnew();                       // what is typed, from new items; false: nothing to complete
     void LookupItemChanged(bool posts = true); // by the user
     bool PostingFromLookup() const { return PostingFromLookup_; }
     template <class F>
@@ -100,18 +101,18 @@ protected:
     void Select(const TcxShownText& shown);
     void ShowTyped(TcxShownText typed);
     virtual bool ReadsKeys() const;                 // else the inner edit takes them
-    virtual bool TypeKey(QChar key, QString& keys); // and adds it to what counts; false: it doesn't
+    virtual bool TypeKey(QChar key, QString& keys); // and adds it to `keys`; false: refused
     void NoteRefusedKey(QChar key);
     virtual bool CompletesText() const;           // from items
-    virtual int CaretLength() const { return 0; } // of what is selected to show where the caret is
+    virtual int CaretLength() const { return 0; } // of the selection that shows the caret
     virtual void EraseBack(QChar& backspace);     // where no key can be taken back
-    bool TypesOn() const;
+    bool TypesOn() const;                         // text and caret are still as the last key has left them
     TcxTyping Typing_;
 
     void HandlePropertiesChange() override;
     virtual void FitDisplayToProperties();
     virtual void PasteText(const QString& text);
-    virtual void BeepAtNumber() const; // that can't be one
+    virtual void BeepAtNumber() const; // at a text that can't be one
     void SetDisplayText(const TVariant& displayValue) override;
     void TakeCheckedText(const TVariant& displayValue) override;
     void HandleKeyDown(int& key, TShiftState shift) override;

@@ -74,7 +74,7 @@ std::optional<bool> TcxCustomTextEditProperties::IsPropertySet(const QByteArray&
     return TcxCustomEditProperties::IsPropertySet(name);
 }
 
-// An empty format that was set on purpose looks like none.
+// Tells a form that an empty format was set, which would else look like none.
 void TcxCustomTextEditProperties::DefineProperties(TFormFiler& filer) {
     TcxCustomEditProperties::DefineProperties(filer);
     filer.DefineProperty(

@@ -80,7 +80,7 @@ public:
     void SetMinValue(double value);
     bool HasRange() const { return MaxValue() > MinValue(); }
     bool OEMConvert = false; // kept for forms
-    QString ValidChars;      // that are taken beside the usual ones
+    QString ValidChars;      // accepted beside the usual ones
 
     TcxNewLookupDisplayTextEvent OnNewLookupDisplayText; // a text that is no item was entered
 

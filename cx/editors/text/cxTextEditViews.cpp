@@ -63,7 +63,7 @@ TcxCustomTextEditViewInfo::TextHintAt(TcxCanvas& canvas, TPoint point, const TRe
         room.Right = room.Left + TRect::Farthest;
     TcxTextRows rows;
     const bool whole = MakeTextRows(canvas.Wrapped(), Text, room, MaxLineCount, params, rows);
-    for (TcxTextRow& row : rows) { // blanks at its end are not missed
+    for (TcxTextRow& row : rows) { // blanks at the end of a row may be cut off
         const QStringView seenText = row.Text.trimmed();
         row.Width -= canvas.Wrapped().TextWidth(row.Text.mid(seenText.end() - row.Text.begin()));
     }

@@ -54,7 +54,7 @@ protected:
     virtual bool UsesComboBoxLook() const { return false; }
     virtual quint32 TextDrawFlags() const;
     virtual TInsets TextMargins() const; // between the frame and the text
-    TSize TextSurround() const;          // what the text's size lacks to that of the content
+    TSize TextSurround() const;          // what the content needs around the text
 
 private:
     bool HasItemLook() const; // the text can't be typed, so it stands clear of the focus rectangle

@@ -57,7 +57,7 @@ bool TcxCustomTextEditLookupData::HasItemText(const QString& text) const {
     return index >= 0 && ItemText(index) == text;
 }
 
-// One in the same letters counts first.
+// Prefers an item with the same case.
 int TcxCustomTextEditLookupData::IndexOfText(const QString& text) const {
     int found = -1;
     for (int i = 0; i < ItemCount(); ++i) {
@@ -70,7 +70,7 @@ int TcxCustomTextEditLookupData::IndexOfText(const QString& text) const {
     return found;
 }
 
-// That every item begins with nothing means nothing.
+// An empty text finds nothing, though every item begins with it.
 int TcxCustomTextEditLookupData::IndexOfBeginning(const QString& text) const {
     for (int i = 0; i < ItemCount() && !text.isEmpty(); ++i)
         if (BeginsWithText(ItemText(i), text))
@@ -78,7 +78,8 @@ int TcxCustomTextEditLookupData::IndexOfBeginning(const QString& text) const {
     return -1;
 }
 
-// In other letters, a free text is another one than the item's: the list must not choose that for it.
+// A free text may differ from an item only by case. Then the list selects no item, which would else replace
+// the text.
 bool TcxCustomTextEditLookupData::IsSpelledAnew(int index, const QString& text) const {
     return index >= 0 && Edit_.CurrentTextProperties()->TextEditingMode() == temFree &&
            ItemText(index) != text;
@@ -92,7 +93,7 @@ std::optional<QString> TcxCustomTextEditLookupData::Locate(const QString& text) 
         SetCurrentIndex(found);
     if (found < 0)
         return std::nullopt;
-    if (text == LowerCase(text) || !IsSpelledAnew(whole, text)) // who writes capitals means them
+    if (text == LowerCase(text) || !IsSpelledAnew(whole, text)) // capitals are typed on purpose
         return ItemText(found);
     SetListItemIndex(-1);
     return text;

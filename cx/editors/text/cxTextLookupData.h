@@ -47,5 +47,5 @@ private:
     TcxCustomTextEdit& Edit_;
     int CurrentIndex_ = -1;
     int ListItemIndex_ = -1;
-    QPointer<TcxCustomEditListBox> ListBox_; // its parent's
+    QPointer<TcxCustomEditListBox> ListBox_; // owned by its parent
 };

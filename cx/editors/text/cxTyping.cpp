@@ -2,9 +2,9 @@
 #include "Input.h"
 #include "cxTextEdit.h"
 
-// What holds for all that is typed, whatever an item, a mask or a time makes of it. Until something else
-// happens, Backspace takes back one key after the other, and undoing all of them. Where an edit makes nothing
-// of the keys, the inner edit does the same by itself.
+// How keys are typed and taken back, whether they make an item, a masked text or a time. Until something else
+// happens, Backspace takes back one key after the other, and Undo all of them. Where keys are only letters,
+// the inner edit does the same by itself.
 //
 // The way of a key:
 //
@@ -52,7 +52,8 @@ void TcxCustomTextEdit::BeginTyping() {
         InnerEdit()->BeginUndoStep();
 }
 
-// Who has felt his slip takes it back, though it was refused.
+// A refused key also adds a step. The user may have felt the slip and press Backspace: that must not delete
+// the key before it.
 void TcxCustomTextEdit::NoteRefusedKey(QChar key) {
     BeginTyping();
     TcxTyping::TStep step = Typing_.Last();
@@ -93,7 +94,7 @@ void TcxCustomTextEdit::AddKey(QChar key) {
     Typing_.Steps.push_back({keys, Typing_.Now});
 }
 
-// With the first one goes what it was typed over.
+// With the first key, the selection that it was typed over is deleted, too.
 void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     backspace = QChar();
     const TcxShownText shown = Typing_.Last().Shown;
@@ -125,18 +126,18 @@ void TcxCustomTextEdit::UndoByUser() {
         return;
     InnerEdit()->TCustomEdit::Undo();
     if (!guard.Fired() && KeepShownValue())
-        SyncDisplayWithEditValue(); // which forgets how another one was written
+        SyncDisplayWithEditValue(); // forgets how the undone value was written
 }
 
-// Back at the text of its value, the edit has that, which may not be saved yet: another one may have the same
-// text, as midnight and no time.
+// If the text is that of EditValue again, the edit keeps that value instead of reading the text, which may
+// stand for another one, too: midnight and no time can look the same.
 bool TcxCustomTextEdit::KeepShownValue() {
     const bool isShown = DisplayText() == VarToStr(TextOfEditValue());
     Flags_.Validated |= isShown;
     return isShown;
 }
 
-// What comes next begins anew, though the same text may be there: perhaps that of another cell.
+// The next keys begin anew, even if the same text is shown then: it may be that of another cell.
 void TcxCustomTextEdit::DoExit() {
     Typing_ = {};
     TcxCustomEdit::DoExit();

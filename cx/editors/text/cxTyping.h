@@ -10,19 +10,19 @@ inline TcxShownText WithCaretBehind(const QString& text) {
     return {text, int(text.size()), int(text.size())};
 }
 
-// What the user writes where he has found a text: with all his keys since then, or by pasting.
+// What the user writes into the text `Found`: all keys that were typed since, or a pasted text.
 struct TcxWriting {
     TcxShownText Found;
     QString Keys;
     bool IsPasted = false;
-    bool IsClicked = false; // he begins where he has clicked
+    bool IsClicked = false; // typing began where the user has clicked
 
     bool ReplacesAll() const { return Found.SelLength() == Found.Text.size(); }
     TcxWriting OverAll() const { return {{Found.Text, 0, int(Found.Text.size())}, Keys}; }
 
-    // Whether keys that are typed within a date or time are a whole new one, as "2024-05-08" over the month
-    // of another. They have separators, and what stands before the last of these, with the digit behind it,
-    // can't be parts of the old one: `type` tries that.
+    // Whether keys that are typed within a date or time are a whole new one, as "2024-05-08" over the month.
+    // They are if they have separators, and if the keys up to the digit behind the last separator can't be
+    // typed into the old value, which `type` tries.
     template <class F, class G>
     bool IsNewValue(F separates, G type) const {
         qsizetype end = 0, i = 0;
@@ -35,18 +35,18 @@ struct TcxWriting {
 };
 
 // What the user types into an edit until something else happens there. An edit that makes more of a key than
-// its letter does so in TypeKey, from the last step; each key that it takes is another one. Backspace goes
-// back one step, and undoing to the first, whatever the edit has made of them.
+// its letter does so in TypeKey, from the last step; each key that it accepts adds a step. Backspace goes
+// back one step, and Undo to the first, whatever the edit has made of the keys.
 struct TcxTyping {
     struct TStep {
         QString Keys = {}; // that count so far
         TcxShownText Shown = {};
-        QString Refused = {};  // since then
-        quint32 RefusedAt = 0; // the last one
+        QString Refused = {};  // keys that were refused since
+        quint32 RefusedAt = 0; // when the last one was
     };
-    std::vector<TStep> Steps; // before the first key, and after each one
-    TcxShownText Now;         // as the last step, but without what was typed over once no key is left
-    std::optional<int> ClickedPlace = {}; // nearest to the mouse, where a click has begun it
+    std::vector<TStep> Steps;             // before the first key, and after each one
+    TcxShownText Now;                     // what is shown after the last step
+    std::optional<int> ClickedPlace = {}; // nearest to the click, if one began the typing
     std::optional<TcxShownText> Gap = {}; // what was erased before, selected in the text as it was
 
     const TcxShownText& Found() const { return Gap ? *Gap : Steps.front().Shown; }

@@ -99,7 +99,7 @@ static TInsets ThemedInsets(TcxCanvas& canvas, TdxThemeObject object) {
     return {content.Left, content.Top, 100 - content.Right, 100 - content.Bottom};
 }
 
-// Under a theme buttons keep clear of its own frame.
+// Under a theme, buttons keep clear of the theme's frame.
 TInsets TcxCustomEditViewData::ButtonAreaExtents(TcxCanvas& canvas) const {
     return IsThemed() && !IsInplace_ ? ThemedInsets(canvas, totEdit) : BorderExtents();
 }

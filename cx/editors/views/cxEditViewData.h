@@ -23,7 +23,7 @@ struct TcxEditLimits {
 int EditButtonWidth(TcxCanvas& canvas, const TcxEditButtonViewInfo& button);
 
 // Works out for one editor, or for all cells of a column, how they look and how much room they need. It knows
-// no windows: whoever makes it fills in the state of the moment.
+// no windows: the code that makes it fills in the current state.
 class TcxCustomEditViewData {
 public:
     TcxCustomEditViewData(const TcxCustomEditProperties& properties, const TcxCustomEditStyle& style,
@@ -64,7 +64,7 @@ protected:
 
     // What a kind of editors decides
     virtual TSize MeasureContent(TcxCanvas& canvas, const TVariant& editValue, TcxEditLimits limits) const;
-    virtual bool ButtonAcceptsHotTrack(int index) const { // that is, being pressed
+    virtual bool ButtonAcceptsHotTrack(int index) const { // whether the mouse can press it
         Q_UNUSED(index)
         return true;
     }

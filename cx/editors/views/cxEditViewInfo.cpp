@@ -171,7 +171,7 @@ void TcxCustomEditViewInfo::PaintHotFlatButton(TcxCanvas& canvas, const TcxEditB
     PaintButtonContent(canvas, button, rect, face, arrow);
 }
 
-// A lit one is set off from the text, not from the frame.
+// A lit button has lines towards the text, not towards the frame.
 TcxBorders TcxCustomEditViewInfo::LitSides(const TcxEditButtonViewInfo& button) const {
     const TRect& rect = button.Bounds;
     const bool atLeft = button.LeftAlignment ? button.LeftmostInGroup : rect.Left == EdgeRect.Left;

@@ -52,8 +52,8 @@ public:
     bool IsEnabled() const { return !StateFlags.testFlag(csfDisabled); }
     bool IsFocused() const { return StateFlags.testFlag(csfFocused); }
     int ButtonAt(TPoint point) const; // -1: none
-    virtual TRect FrameRect() const;  // the border with it, where the mouse counts as over the editor
-    TRect VisibleBounds() const;      // next to which something drops down
+    virtual TRect FrameRect() const;  // with the border; the hot area of the editor
+    TRect VisibleBounds() const;      // next to which windows drop down
 
     // A copy with all that the kind adds, for ChangedArea.
     virtual std::unique_ptr<TcxCustomEditViewInfo> Clone() const {
@@ -94,6 +94,6 @@ private:
     TRect ArrowRect(const TcxEditButtonViewInfo& button, const TRect& rect) const;
 };
 
-// Where something lies in the middle. What is pressed in moves by a pixel when the room isn't even.
+// The top left corner that centres `size` in `rect`. Pressed, it moves by a pixel where the free room is odd.
 TPoint CenterSizeInRect(const TRect& rect, TSize size, bool pressed);
 bool IsGlyphAssigned(const TBitmap* glyph);

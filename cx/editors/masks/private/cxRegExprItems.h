@@ -11,7 +11,7 @@ public:
     enum TKind {
         Symbol,
         Subrange,
-        DateSeparator, // those of the moment
+        DateSeparator, // the current regional ones
         TimeSeparator,
         All,
         Digit,
@@ -26,7 +26,7 @@ public:
     bool Inverse = false;
     std::vector<TcxRegExprItem> Members;
 
-    // Without case a symbol also replaces the character by its own.
+    // Ignoring case, a symbol also puts the character into its own case.
     bool Accepts(QChar& character, bool caseInsensitive) const;
     std::optional<QChar> OnlyCharacter() const; // of a symbol or separator
 
