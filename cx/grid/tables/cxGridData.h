@@ -31,7 +31,7 @@ public:
 
     virtual Owned<TcxGridItemDataBinding> MakeItemDataBinding(TcxCustomGridTableItem* item) = 0;
 
-    // Settings of their filter in a stored layout. Nothing: another's.
+    // Settings of the data's own filter in a stored layout. Nothing, or false: the name isn't one of them.
     virtual std::optional<TVariant> ReadFilterProperty(const QString& name) const {
         Q_UNUSED(name)
         return std::nullopt;
