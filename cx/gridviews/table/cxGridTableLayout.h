@@ -23,7 +23,7 @@ struct TcxGridRowRoom {
     int Width = 0;
 };
 
-// What the layout of a table follows from. What can only be asked is a function.
+// The settings from which the layout of a table is built. What depends on a row or a width is a function.
 struct TcxGridTableSettings {
     TRect Room;             // inside the frame, with the scroll bars
     TSize ScrollBars;       // 0: one that never shows
