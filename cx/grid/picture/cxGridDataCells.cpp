@@ -112,7 +112,7 @@ void TcxGridDataCells::SetUpEditor(const TcxGridDataCellRoom& room) {
     if (auto* text = dynamic_cast<TcxCustomTextEditViewData*>(Editor_->ViewData.get())) {
         text->WordWrap = room.Multiline;
         text->MaxLineCount = room.MaxLineCount;
-        // A number or a date would read as another one.
+        // A number or a date that is cut off would read as another one: "1225" as "12".
         text->EndEllipsis = View_.OptionsView()->CellEndEllipsis() || !VarIsStr(Cell.Value);
         text->Selection = FoundText();
     }

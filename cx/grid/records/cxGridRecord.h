@@ -10,8 +10,8 @@ class TcxCustomGridTableItem;
 class TcxCustomGridTableView;
 class TcxGridRecordDetails;
 
-// One row of a view: a record, the row of a group, or the row in which a new record is entered. It is a small
-// value that asks the view's data when it is asked, so one that is kept shows what its row has become.
+// One row of a view: a record, the row of a group, or the row in which a new record is entered. It holds only
+// the number of the row, and asks the view's data each time: one that is kept shows what its row has become.
 class TcxCustomGridRecord {
 public:
     static constexpr int NewItemRow = -1;
