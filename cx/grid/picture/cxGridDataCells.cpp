@@ -64,7 +64,8 @@ TSize TcxGridDataCells::MeasureEditor(TcxEditLimits limits) const {
     return editor.MeasureEdit(Canvas_, ShowsText_ ? TVariant(Cell.Text) : Cell.Value, limits);
 }
 
-// Asks for all that handlers decide. The editor comes last: they may ask for that of another item, too.
+// Asks for all that handlers decide. The editor comes last: its properties may be shared, and answer for the
+// item that asked last.
 bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                                const TcxGridDataCellRoom& room) {
     const QPointer<TcxCustomGridTableItem> heldItem = item;

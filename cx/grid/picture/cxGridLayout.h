@@ -90,7 +90,7 @@ struct TcxGridRowPlace {
     TcxCustomGridRecord Record;
     TcxGridRowKind Kind = TcxGridRowKind::Data;
     int Level = 0;       // how many indents stand before it
-    int EndedGroups = 0; // of how many groups around it it is the last row
+    int EndedGroups = 0; // how many groups end with this row
     bool IsExpanded = false;
     bool CanSizeHeight = false;
     bool AreDetailsCut = false;

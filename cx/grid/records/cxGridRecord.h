@@ -57,7 +57,7 @@ public:
     bool ExpandsOnDoubleClick() const;
     TcxGridRecordDetails Details() const;
 
-    // Of a group those of the item that it is grouped by
+    // Value and text of an item; in the row of a group, of the item that it is grouped by
     TVariant ValueFor(int itemIndex) const;
     QString DisplayTextFor(int itemIndex) const;
     QString GroupText() const; // with the caption and the sums

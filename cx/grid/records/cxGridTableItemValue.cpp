@@ -20,9 +20,7 @@ bool TcxCustomGridTableItem::PutEditedValue(const TVariant& value) {
     return data->Editing().PutEditValue(Index_, value, data->ItemEditedForm(Index_));
 }
 
-// Memos write "\r
-// ". If the text before, `sample`, has only "
-// ", `text` gets that, too.
+// Memos end lines with CR LF. If `sample`, the text before, has only LF, `text` gets that, too.
 static QString LinesLike(const QString& sample, QString text) {
     const bool isOfFiles = sample.contains('\n') && !sample.contains("\r\n");
     return isOfFiles ? text.replace("\r\n", "\n") : text;

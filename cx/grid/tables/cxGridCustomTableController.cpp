@@ -50,8 +50,8 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
            data->Editing().NewRowIsFocused();
 }
 
-// Saving what is edited may move the rows: `target` finds the row again. While the details get the focus
-// (`FollowsFocus_`), their master doesn't scroll.
+// Saving what is edited may move the rows: `target` finds the row again. While a detail gets the focus
+// (`FollowsFocus_` is off), its master doesn't scroll.
 bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
     TcxCustomDataController* data = View_.DataController();
     const bool wasFocused = View_.IsGridFocusedView();

@@ -28,7 +28,7 @@ public:
     TcxGridEditingController& Editing() { return Editing_; }
     TcxGridRecordSelection& Selection() { return Selection_; }
 
-    // Focus. False: it had to stay, or the view has gone.
+    // Focus. False: it couldn't be moved, or the view has gone.
     TcxCustomGridRecord FocusedRecord() const; // may be the row for a new record
     qint64 FocusedRecordId() const;            // cxNewRowId: no stored record, or a group
     TcxCustomGridTableItem* FocusedItem() const { return FocusedItem_; }

@@ -61,8 +61,8 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
         });
 }
 
-// Whether the view scrolls to the focused record. If the user had scrolled away from it, it doesn't when that
-// record was deleted, or only has another row.
+// Whether the view scrolls to the focused record. If the user had scrolled away from the record, the view
+// stays there when that was deleted, or only has another row.
 bool TcxCustomGridTableView::FollowsFocus(int previousRow, qint64 previousRecord) const {
     const bool wasSeen = Layout() && Layout()->PlaceOfRow(previousRow);
     return wasSeen || previousRecord == cxNewRowId ||

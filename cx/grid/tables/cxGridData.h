@@ -6,8 +6,8 @@ class TcxCustomGridTableItem;
 class TcxCustomGridTableView;
 class TcxGridItemDataBinding;
 
-// What a view asks its data before it scrolls or stores by itself. Data that only hold a part of their
-// records at a time answer.
+// What a view asks its data before it scrolls or stores settings itself. Data that hold only some of their
+// records at a time do it instead.
 class IcxGridDataControllerHooks {
 public:
     virtual void RecheckBufferSize() {} // as the view now shows more or fewer records

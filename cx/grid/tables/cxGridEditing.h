@@ -45,8 +45,8 @@ public:
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void ReloadValue(); // unless the user is changing it
 
-    // What the user types belongs to one record (cxGridWord.h), also when the program or another user moves
-    // the focus away and back meanwhile, or deletes the record.
+    // What the user types belongs to one record (cxGridWord.h), also when the program moves the focus away
+    // and back meanwhile, or the record is deleted elsewhere.
     void LeaveRecord();  // the focus has gone to another record
     void TakeUpRecord(); // the focus is back: the user types on where he was
     void RecordRenumbered(qint64 old, qint64 now);

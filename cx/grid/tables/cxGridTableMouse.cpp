@@ -61,7 +61,7 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
 void TcxCustomGridTableController::EditPressedCell(const TcxGridHitTest& press, TShiftState shift,
                                                    TPoint point) {
     const bool isDrag = !View_.Site()->WithinPressThreshold(point.X, point.Y);
-    TPoint way; // by which the cell has moved since then
+    TPoint way; // by which the cell has moved since the press
     WhileAlive(
         &View_, [&] { View_.EnsureLayout(); },
         [&] {
@@ -95,7 +95,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
     StopPulling();
     if (press.HitCode == ghtNavigator)
         return View_.Navigator().MouseUp(hit.Pos);
-    const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) || // where it was then
+    const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) || // where the cell was pressed
                          View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y);
     WhileAlive(
         &View_,

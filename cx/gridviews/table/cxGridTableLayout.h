@@ -9,7 +9,7 @@ struct TcxGridRowSettings {
     TcxCustomGridRecord Record{};
     TcxGridRowKind Kind = TcxGridRowKind::Data;
     int Level = 0;
-    int EndedGroups = 0; // of how many groups around it it is the last row
+    int EndedGroups = 0; // how many groups end with this row
     bool CanExpand = false;
     bool IsExpanded = false;
     bool CanSizeHeight = false;

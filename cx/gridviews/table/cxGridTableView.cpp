@@ -87,7 +87,7 @@ void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
         Site()->LoadRange(kind, {.Max = Controller().ScrollRange() - 1,
                                  .Page = layout->VisibleRowCount,
                                  .Position = Controller().ScrollPosition(),
-                                 .AllowHide = !layout->HasVerticalBar}); // it has its room then
+                                 .AllowHide = !layout->HasVerticalBar}); // the layout has made room for it
 }
 
 void TcxGridTableView::HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) {
