@@ -39,7 +39,7 @@ using TcxConditionOperatorSet = std::bitset<ConditionOperatorCount>;
 
 QString OperatorDisplayName(TcxConditionOperator op); // none for copNone
 
-// Filters keep blanks as values that are Null.
+// In filters copBlank is focEqual with the value Null.
 TcxFilterOperatorCode ConditionOperatorToKind(TcxConditionOperator op);
 TcxConditionOperator KindToConditionOperator(TcxFilterOperatorCode code, bool valueIsNull);
 

@@ -29,7 +29,7 @@ public:
     TcxCustomFilterControl* Control() const { return Control_; }
 
     Q_INVOKABLE void FormClose(QObject* sender, Forms::TCloseAction& action);
-    Q_INVOKABLE void btApplyClick(QObject*) { Control_->ApplyFilter(); } // what it raises keeps it open
+    Q_INVOKABLE void btApplyClick(QObject*) { Control_->ApplyFilter(); } // an error keeps the dialog open
     Q_INVOKABLE void btOpenClick(QObject* sender);
     Q_INVOKABLE void btSaveClick(QObject* sender);
 

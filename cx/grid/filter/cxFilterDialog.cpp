@@ -132,7 +132,7 @@ void TcxFilterDialog::TLine::Offer(TcxConditionOperator op) {
     Operators->Properties()->SetDropDownRows(int(Choices.size()));
 }
 
-// One that isn't offered changes nothing.
+// An operator that isn't offered changes nothing.
 bool TcxFilterDialog::TLine::Choose(TcxConditionOperator op) {
     const auto found = std::ranges::find(Choices, op);
     if (found == Choices.end())
@@ -192,8 +192,8 @@ void TcxFilterDialog::MakeLine(TLine& line, TcxComboBox* operators, const TLabel
 
 // The wildcards
 
-// Where a pattern has been made of the text, other operators take the wildcards for letters that don't belong
-// there.
+// Only copLike and copNotLike know wildcards. When the user changes from these to another operator, the
+// wildcards that he has typed meanwhile are removed.
 void TcxFilterDialog::OperatorChanged(TLine& line) {
     if (!Criteria_)
         return;
@@ -230,7 +230,7 @@ void TcxFilterDialog::ShowCriterion(TLine& line, const TcxCustomFilterCriteriaIt
     const auto& criterion = static_cast<const TcxFilterCriteriaItem&>(*item);
     const bool isNull = VarIsNull(criterion.Value());
     const TcxConditionOperator op = KindToConditionOperator(criterion.OperatorCode(), isNull);
-    if (!line.Choose(op)) { // the filter drop-down knows others: who changes nothing keeps them
+    if (!line.Choose(op)) { // the filter drop-down has set it: the user can keep it
         line.Offer(op);
         line.Choose(op);
     }
@@ -239,7 +239,7 @@ void TcxFilterDialog::ShowCriterion(TLine& line, const TcxCustomFilterCriteriaIt
         Helper_->PutEditValue(*line.Edit, *Column_.Properties, criterion.Value());
 }
 
-// And back
+// Back to the criteria
 
 bool TcxFilterDialog::ColumnIsThere() const {
     return Criteria_ && Properties_ && (Item_ || !Column_.Item.Item());

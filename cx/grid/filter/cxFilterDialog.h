@@ -52,7 +52,7 @@ private:
         Owned<TcxCustomEdit> Edit;
         TcxFilterEditValue Value; // that was read from it
         bool IsPattern = false;
-        QString Plain; // the text before it became one
+        QString Plain; // the text before it became a pattern
 
         TcxConditionOperator Operator() const;
         void Offer(TcxConditionOperator op);
@@ -77,7 +77,7 @@ private:
 // Whether the filter is more than such dialogs can show, column by column.
 bool IsComplexFilter(const TcxFilterCriteria& criteria);
 
-// Answers whether the user has changed the criteria. Columns whose kind of editor is made for no filter have
-// no dialog. The look may be null.
+// Answers whether the user has changed the criteria. Columns whose editor has no filter helper have no
+// dialog. The look may be null.
 bool ShowCustomFilterDialog(TcxFilterCriteria& criteria, const TcxFilteredColumn& column,
                             TcxLookAndFeel* lookAndFeel);

@@ -18,8 +18,8 @@ static bool HoldsNumbers(const TcxValueType& type) {
     return !type.IsText() && !IsDateVarType(kind) && kind != TVarKind::Boolean && kind != TVarKind::Variant;
 }
 
-// Texts don't compare with values of other types. Numbers are read as in cells, but whole ones can be less
-// than 2.5, too.
+// Texts are converted, since they don't compare with values of other types. Numbers are read as in cells, but
+// a column of whole numbers can be compared with 2.5, too.
 bool TcxCustomFilterEditHelper::ValueFitsType(const TcxValueType& type, TVariant& value) const {
     const bool isWritten = VarIsStr(value) && HoldsNumbers(type);
     const TVariant read = isWritten ? ValueOfWrittenNumber(value.ToText()) : value;
@@ -65,7 +65,7 @@ void TcxCustomFilterEditHelper::InitializeFilterEdit(TcxCustomEdit& edit,
     properties.EndChangeBatch();
 }
 
-// Other columns may share the source's properties, which then answer for them.
+// Asks the properties of the edit: those of the column may be shared, and answer for another column now.
 TcxFilterEditValue TcxCustomFilterEditHelper::ReadEditValue(const TcxCustomEdit& edit,
                                                             const TcxCustomEditProperties&) const {
     return {edit.EditValue(), edit.CurrentProperties()->DisplayTextOf(edit.EditValue())};

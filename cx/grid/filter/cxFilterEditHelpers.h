@@ -22,7 +22,7 @@ public:
     virtual TcxConditionOperatorSet SupportedOperators(const TcxCustomEditProperties& source,
                                                        bool extended) const; // also those for several values
     virtual bool ValueFitsType(const TcxValueType& type,
-                               TVariant& value) const;          // may make it one of the type
+                               TVariant& value) const;          // may convert it
     virtual bool FiltersByDisplayText() const { return false; } // the edit shows the text, not the value
 
     // Properties of the edit's kind

@@ -151,7 +151,7 @@ public:
         TcxFilterMaskEditHelper::PrepareProperties(properties, source, keepButtons);
         auto& date = static_cast<TcxDateEditProperties&>(properties);
         date.SetDateButtons(btnClear | btnToday);
-        date.SetDateOnError(deNoChange); // else a typing error would find all without a date
+        date.SetDateOnError(deNoChange); // else a typing error would find all records without a date
         date.SetInputKind(ikRegExpr);
         date.SetSaveTime(true);
     }
@@ -350,7 +350,7 @@ void RegisterFilterEditHelpers() {
     helpers.Register<TcxCustomComboBoxProperties, TcxFilterComboBoxHelper>();
     helpers.Register<TcxImageComboBoxProperties, TcxFilterImageComboBoxHelper>();
     helpers.Register<TcxCustomColorComboBoxProperties, TcxFilterColorComboBoxHelper>();
-    helpers.Register<TcxMRUEditProperties, TcxFilterTextEditHelper>(); // its list is what was entered
+    helpers.Register<TcxMRUEditProperties, TcxFilterTextEditHelper>(); // its list holds only old entries
     helpers.Register<TcxCustomCheckBoxProperties, TcxFilterCheckBoxHelper>();
     helpers.Register<TcxCustomRadioGroupProperties, TcxFilterRadioGroupHelper>();
     helpers.Register<TcxCustomLabelProperties, TcxFilterTextEditHelper>();

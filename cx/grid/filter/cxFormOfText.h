@@ -4,7 +4,8 @@
 
 class TcxLookAndFeel;
 
-// A dialog that is made of a text, like those of the program, but comes with the library.
+// A dialog whose controls are made from a text, like the forms of the program. The text is part of this
+// library.
 class TcxFormOfText : public TForm {
     Q_OBJECT
 

@@ -51,7 +51,6 @@ void TcxCustomGrid::GetChildren(const std::function<void(TComponent*)>& visit, T
     RootLevel_->GetChildren(visit, root);
 }
 
-// Views and levels that carry the grid's name in theirs follow it.
 void RenameSubComponents(const TComponent& main, const QString& oldName,
                          const std::vector<TComponent*>& parts) {
     if (oldName.isEmpty() || main.Name() == oldName)
@@ -63,7 +62,7 @@ void RenameSubComponents(const TComponent& main, const QString& oldName,
             continue;
         try {
             part->SetName(main.Name() + name.mid(oldName.size()));
-        } catch (const EComponentError&) { // the name is taken: it keeps its own
+        } catch (const EComponentError&) { // the name is taken: the part keeps its old one
         }
     }
 }

@@ -28,9 +28,9 @@ using TcxGridLayoutChangedEvent = TEvent<TcxCustomGrid*, TcxCustomGridView*>; //
 
 // Shows views of records, each in a level.
 //
-// Whoever changes something that is seen leaves a note at the view. The first note posts one message; the
-// grid then lays out, from the top down, all views that have notes. Posted messages come before input and
-// painting, so nobody sees or hits what is out of date.
+// Every change of what is seen is noted with its view. The first note posts a message, which starts a pass:
+// the grid lays out all views that have notes, from the top down. Posted messages are handled before input
+// and painting, so the user never sees or clicks an outdated picture.
 //
 //   cxGrid.cpp         life, levels, painting, input
 //   cxGridChanges.cpp  the pass
@@ -64,8 +64,7 @@ class TcxCustomGrid : public TcxControl {
 public:
     void Create(TComponent* owner) override;
     void Loaded() override;
-    void
-    SetName(const QString& name) override; // names of views and levels that begin with the old one follow
+    void SetName(const QString& name) override; // also renames its views and levels
 
     const std::vector<TcxCustomGridView*>& Views() const { return Views_; }
     void AttachChildComponent(TcxControlChildComponent* component) override;
@@ -88,14 +87,14 @@ public:
     int DragOpeningWaitTime() const { return DragOpeningWaitTime_; } // in milliseconds
     void SetDragOpeningWaitTime(int value) { DragOpeningWaitTime_ = std::max(value, 0); }
 
-    // Focus. The grid's own window has it only until the view has its place.
+    // Focus. The grid's own window has it only until the window of the focused view can take it.
     TcxCustomGridView* FocusedView() const;
-    void MoveFocusToView(TcxCustomGridView* view); // null: to the one that is the next best
+    void MoveFocusToView(TcxCustomGridView* view); // null: to the next best view
     void CheckFocusedView();                       // after levels were hidden
-    void ControlFocusChanged();                    // told by a site
+    void ControlFocusChanged();                    // called by the sites
     bool TabStop() const { return TabStop_; }      // of the focused view
     void SetTabStop(bool tabStop);
-    bool TakesTab() const override; // in place of the view, until that has its window there
+    bool TakesTab() const override; // only until the active view has a window
 
     // The frame
     cxGridFrame::TBevelEdges BevelEdges() const { return Frame_.Edges; }

@@ -68,7 +68,7 @@ void TcxCustomGrid::CreateWnd() {
 
 namespace {
 
-// The user may have gone on to a button long ago, which leaves the record as it is.
+// Also when the user has left the grid long ago: going to a button, for example, doesn't save the record.
 template <class TSave>
 void SaveWhatIsEdited(const std::vector<TcxCustomGridView*>& views, TSave save) {
     const std::vector<QPointer<TcxCustomGridView>> held(views.begin(), views.end());
@@ -84,7 +84,8 @@ bool EditsTableOn(const TForm& form) {
     return false;
 }
 
-// Else nobody would know what the message is about, nor could mend it by the keys.
+// Shows the view whose record can't be saved and gives it the focus, so that the user sees what the error
+// message is about, and can correct the record.
 void LeadTo(TcxCustomGridView& view) {
     TcxCustomGrid* grid = view.Grid();
     const TForm* form = GetParentForm(grid);
@@ -116,10 +117,10 @@ void SaveBeforeClosing(TcxCustomGridController& controller) {
 } // namespace
 
 void TcxCustomGrid::WndProc(TMessage& message) {
-    if (message.Msg == CM_FORMCLOSING) // the first that can't be saved keeps the form open
+    if (message.Msg == CM_FORMCLOSING) // an error in one view keeps the form open
         return SaveWhatIsEdited(Views_, SaveBeforeClosing);
     const TForm* form = message.Msg == CM_FOCUSCHANGED ? GetParentForm(this) : nullptr;
-    if (form && !form->Visible()) // it is hidden: the others are saved all the same
+    if (form && !form->Visible()) // it was hidden: after an error in one view the others are still saved
         return SaveWhatIsEdited(
             Views_, [](TcxCustomGridController& view) { DespiteErrors([&] { view.SiteLostFocus(); }); });
     if (message.Msg != WM_RUNPASS)
@@ -128,7 +129,8 @@ void TcxCustomGrid::WndProc(TMessage& message) {
     RunPass();
 }
 
-// What handlers change meanwhile waits for the next painting, which leaves room for input.
+// Changes that handlers make during a pass wait for the next painting, so that input gets its turn in
+// between.
 void TcxCustomGrid::RunPass() {
     if (InPass_ || ChangeLockCount_ > 0 || IsDestroying())
         return;
@@ -165,7 +167,7 @@ void TcxCustomGrid::TellOfLayouts(bool whole, const std::vector<QPointer<TcxCust
             OnLayoutChanged(this, view);
 }
 
-// A view comes after its master, which may have given it another place.
+// A master is laid out before its details, since it may move them.
 void TcxCustomGrid::LayOutChangedViews(std::vector<QPointer<TcxCustomGridView>>& changed) {
     const DestroyGuard guard(this);
     for (size_t i = 0; i < Views_.size(); ++i) {

@@ -7,7 +7,7 @@
 
 class TcxCustomGridView;
 
-// What a cell shows that has no room for its text.
+// The hint for a cell that has no room for its whole text.
 struct TcxGridCellHint {
     QString Text;
     TRect TextBounds; // where the cell draws it, in the site
@@ -16,7 +16,8 @@ struct TcxGridCellHint {
     const TFont* Font = nullptr;
 };
 
-// What the user does in the site of a view. The site tells and asks it. Each call may end with the view gone.
+// Handles what the user does in the site of a view. The site calls it; after each call the view may have
+// gone.
 class TcxCustomGridController {
 public:
     explicit TcxCustomGridController(TcxCustomGridView& view) : GridView_(view) {}
@@ -30,30 +31,31 @@ public:
     virtual void HandleMouseDown(TMouseButton, TShiftState, const TcxGridHitTest&) {}
     virtual void HandleMouseMove(TShiftState, const TcxGridHitTest&) {}
     virtual void HandleMouseUp(TMouseButton, TShiftState, const TcxGridHitTest&) {}
-    virtual void MouseLeftSite() {} // or what it did was broken off
+    virtual void MouseLeftSite() {} // also called when a mouse action is aborted
     virtual void HandleKeyDown(int&, TShiftState) {}
     virtual void HandleKeyPress(QChar&) {}
     virtual void HandleKeyUp(int&, TShiftState) {}
     virtual bool TakesText() const { return false; } // also from an input method
-    virtual void ComposingBegins() {}                // it goes on in an editor that opens
-    // Whether a key of the dialog's is the view's now: Tab, Enter or Esc.
+    virtual void ComposingBegins() {} // by an input method: the editor that opens gets the text
+    // Whether the view handles this dialog key (Tab, Enter or Esc) itself now.
     virtual bool TakesDialogKey(int, TShiftState) const { return false; }
 
     virtual TCursor CursorAt(const TcxGridHitTest&) const { return crDefault; } // crDefault: the site's own
     virtual std::optional<TcxGridCellHint> HintAt(const TcxGridHitTest&) const { return {}; }
 
-    // Focus: of the window, and of the view in its grid, which it keeps while the user is elsewhere
+    // Focus: of the window, and of the view in its grid. The view keeps the latter while the user is in
+    // another control.
     virtual bool SiteAcceptsFocus() const { return true; }
     virtual bool HoldsFocusInEditor() const { return false; }
-    virtual bool IsInWord() const { return false; } // the user may be about to type on
-    virtual void RefuseRestOfWord() {}              // that was begun in a view which has gone
+    virtual bool IsInWord() const { return false; } // the user has begun to type a text here, and may go on
+    virtual void RefuseRestOfWord() {} // the view in which the user began it can't take it any more
     virtual void SiteGotFocus() {}
     virtual void SiteLostFocus() {}
-    virtual void SiteSeen() {}                            // by the user, as it is now
-    virtual void SiteGoes() {}                            // with all that lies in it
-    virtual void ViewLostFocus() {}                       // it posts what was edited, or raises
-    virtual void CloseEditing() {}                        // takes the value
-    virtual void DetailViewFocused(TcxCustomGridView&) {} // one of this view's details: its record gets it
+    virtual void SiteSeen() {}                            // it was painted
+    virtual void SiteGoes() {}                            // the site is being freed, with all windows in it
+    virtual void ViewLostFocus() {}                       // the grid has another focused view now
+    virtual void CloseEditing() {}                        // saves what is edited, or raises
+    virtual void DetailViewFocused(TcxCustomGridView&) {} // a detail got it: focuses its master record
 
     // Drags inside the grid: of a header, of an edge.
     virtual std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest&) { return nullptr; }

@@ -35,7 +35,7 @@ void TcxCustomGridView::Loaded() {
         this, [&] { DataController()->OwnerLoaded(); }, [&] { AfterSettingsApplied(); });
 }
 
-// Comes twice when the grid or the form goes; the pattern may have gone in between.
+// Called twice when the grid or the form is freed; the pattern may have gone in between.
 void TcxCustomGridView::BeforeDestruction() {
     TcxControlChildComponent::BeforeDestruction();
     DespiteErrors([&] { ChangeGridFocus(false); });
@@ -45,7 +45,7 @@ void TcxCustomGridView::BeforeDestruction() {
         clone->PatternView_ = nullptr;
     if (Level_ && Level_->GridView() == this)
         DespiteErrors([&] { Level_->SetGridView(nullptr); });
-    if (Site_) // where its details may have the keys: who hears that they leave finds all in its place
+    if (Site_) // its details may have the focus: handlers of their exit must still find everything in place
         DespiteErrors([&] { Site_->SetParent(nullptr); });
 }
 
@@ -59,7 +59,8 @@ const TPersistent* TcxCustomGridView::Whole() const {
     return Grid() ? Grid()->Whole() : this;
 }
 
-// A clone outlives the record whose details it shows, until nobody is in the midst of a change.
+// The record whose details this clone shows has gone. The clone itself is freed later (`FreeLater`), when no
+// change is under way.
 void TcxCustomGridView::Detach() {
     if (!HasMasterRelation() || ServesAsPattern())
         return;
@@ -190,7 +191,7 @@ void TcxCustomGridView::ShowSite(TWinControl* parent) {
         return;
     NeedSite();
     if (!parent && Site_->Parent() && !IsBeingDestroyed() && HoldsGridFocus())
-        Site_->Park(); // else the user would lose the keys
+        Site_->Park(); // hiding it would take the keyboard focus from the user
     else
         Site_->SetParent(parent);
     ApplyTabStop();
@@ -247,7 +248,8 @@ void TcxCustomGridView::TakeFocusOfHiddenDetails() {
         ChangeGridFocus(true);
 }
 
-// Who searches in another control or window comes back to what he has found.
+// When the program goes to another record while the user is in another control, say a search box, the grid's
+// focus moves from the old record's details to this view.
 void TcxCustomGridView::TakeFocusOfOtherDetails() {
     const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
     if (!focused || !focused->IsDetailOf(*this) || Grid()->IsFocusedNow())

@@ -72,7 +72,7 @@ public:
     void AttachToControl(TcxControl* control) override;
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
-    void ReturnToParentControl();               // from the grid of the level that had it
+    void ReturnToParentControl();               // to where a form put it
     TcxGridSite* Site() const { return Site_; } // null until it is shown the first time
     void ShowSite(TWinControl* parent);         // null: hides it
     TcxPainter ViewLookAndFeelPainter() const;
@@ -80,17 +80,17 @@ public:
     void ApplyTabStop();                // after that changed
     TSize ShownScrollBars() const;      // 0: one that never shows
 
-    // Whether the user can come to it; whether it is seen now
+    // Whether the user can get to the view; whether it is seen now
     bool MayTakeFocus() const;
     bool CountsAsVisible() const;
-    bool AllowsDetailVisible(const TcxCustomGridView& detail) const; // its record shows it
+    bool AllowsDetailVisible(const TcxCustomGridView& detail) const; // its master record shows it
 
     // Focus. Of all views of a grid one has the grid's focus.
     bool IsGridFocusedView() const;
     void ChangeGridFocus(bool focused);
     void TakeFocusOfHiddenDetails();    // after records were collapsed
     void TakeFocusOfOtherDetails();     // after the program has gone to another record
-    virtual bool IsViewFocused() const; // the grid has the keys
+    virtual bool IsViewFocused() const; // the grid has the keyboard focus
     virtual void FocusStateChanged(bool focused);
 
     // Masters and details
@@ -108,24 +108,24 @@ public:
     bool IsDetailOf(const TcxCustomGridView& view) const; // at any depth
     virtual void DetailLevelsChanged() { PostSizeChange(); }
 
-    // Changes. They wait for the grid's next pass, whatever their number.
+    // Changes. They are noted, and handled together in the grid's next pass.
     void NoteChange(TcxGridChanges changes);
     void PostLayoutChange() { NoteChange(gcLayout); }
     void PostSizeChange() { NoteChange(gcSize); }
     void PostViewRepaint() { NoteChange(gcRepaint); }
     void PostRectInvalidation(const TRect& rect); // in the site
     bool HasChanges() const { return bool(Changes_); }
-    void EnsureLayout(); // for who asks for a place now
+    void EnsureLayout(); // lays out at once, for callers that need places now
 
     // Holds back what data and grid tell of changes. See also TcxGridViewUpdate.
     void LockViewUpdates();
     void UnlockViewUpdates();
-    void UnlockViewUpdatesSilently(); // what was noted since the lock isn't worth a pass
+    void UnlockViewUpdatesSilently(); // forgets the changes noted since the lock
 
-    // The picture of the moment. Hold it while calling out.
+    // The current picture. Hold the pointer while calling handlers: they may have another one made.
     std::shared_ptr<const TcxGridLayout> Layout() const { return Layout_; }
     virtual TcxGridHitTest HitTestAt(TPoint point);
-    virtual TcxGridDetailsSize MeasureIn(TSize room); // what it would take of this
+    virtual TcxGridDetailsSize MeasureIn(TSize room); // the size that it needs, within `room`
     // The same for the details of one of its records, with tabs and frame.
     TcxGridDetailsSize MeasureDetails(const TcxCustomGridRecord& master, TSize room) const;
     const TcxGridDetailsArea* DetailsAreaAt(TPoint point) const; // null: no details are seen there
@@ -168,14 +168,14 @@ protected:
     void NeedSite();                 // before anything is measured
     TRect LayoutRoom() const;        // of its site, with the scroll bars
     virtual void LayoutReplaced() {} // the new picture is in place
-    virtual void SeenFirst() {}      // it is the first one
-    // After scrolling: moves what is still seen, and has only the rest painted. False: all has to be.
+    virtual void SeenFirst() {}      // after the first layout
+    // After scrolling: moves what is still seen, and has only the rest painted. False: all must be painted.
     virtual bool ScrollPixels(const TcxGridLayout& old) {
         Q_UNUSED(old)
         return false;
     }
     virtual void PaintOn(TcxCanvas& canvas) = 0;
-    bool ShowsWhatLeaves_ = false; // the picture has an item that is being taken away, and isn't painted
+    bool ShowsWhatLeaves_ = false; // an item is being removed that the picture still has: don't paint it
 
 private:
     friend class TcxCustomGrid;
@@ -203,7 +203,7 @@ private:
     std::vector<TcxCustomGridView*> Followers_; // the views that this is the former master of
     bool AssigningFromPattern_ = false;
 
-    QPointer<TcxGridSite> Site_; // its own, though it may go with the window that it lies in
+    QPointer<TcxGridSite> Site_; // its own, but freed with the window that contains it
     std::shared_ptr<const TcxGridLayout> Layout_;
     std::vector<TcxGridDetailsArea> Details_; // of the rows that are seen
     TcxGridChanges Changes_ = gcLayout;
@@ -217,7 +217,7 @@ private:
 class TcxGridViewUpdate {
 public:
     explicit TcxGridViewUpdate(TcxCustomGridView& view,
-                               bool isSilent = false); // what it notes isn't worth a pass
+                               bool isSilent = false); // forgets the changes at the end
     ~TcxGridViewUpdate();
     TcxGridViewUpdate(const TcxGridViewUpdate&) = delete;
     TcxGridViewUpdate& operator=(const TcxGridViewUpdate&) = delete;
@@ -226,7 +226,7 @@ public:
 
 private:
     TcxCustomGridView& View_;
-    const QPointer<TcxCustomGrid> Grid_; // which goes on without the view
+    const QPointer<TcxCustomGrid> Grid_; // it may outlive the view
     const bool IsSilent_;
     DestroyGuard Gone_;
     bool Open_ = true;

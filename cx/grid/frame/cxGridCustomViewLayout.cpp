@@ -12,7 +12,7 @@ void TcxCustomGridView::NoteChange(TcxGridChanges changes) {
         HeldChanges_ |= changes;
         return;
     }
-    if (Working_) { // a handler that changes something each time must leave room for input
+    if (Working_) { // a handler that changes something in every pass mustn't block input
         LateChanges_ |= changes;
         if (Site_)
             Site_->Invalidate();
@@ -23,7 +23,7 @@ void TcxCustomGridView::NoteChange(TcxGridChanges changes) {
         return;
     if (!(changes & gcSize))
         return grid->RequestPass();
-    // Who has less or more to show may need other room.
+    // A view with more or less to show may need another size.
     if (TcxCustomGridView* master = OwningMasterView())
         master->NoteChange(gcSize);
     else
@@ -47,7 +47,7 @@ void TcxCustomGridView::LockViewUpdates() {
     DataController()->BeginUpdate();
 }
 
-// Also where the view has gone: its grid goes on.
+// `view` is null when it has gone; its grid must be unlocked all the same.
 static void Unlock(TcxCustomGridView* view, const QPointer<TcxCustomGrid>& grid, bool isSilent) {
     InAnyCase(
         [&] {
@@ -76,7 +76,7 @@ TcxGridViewUpdate::TcxGridViewUpdate(TcxCustomGridView& view, bool isSilent)
 TcxGridViewUpdate::~TcxGridViewUpdate() {
     try {
         Close();
-    } catch (...) { // left by an exception, or it would have been closed
+    } catch (...) { // another exception is on its way, else Close() would have been called
     }
 }
 
@@ -123,7 +123,7 @@ void TcxCustomGridView::LayOut() {
             if (anew)
                 PlaceDetails();
         },
-        [&] { // before anything in the new picture is marked to be painted: such marks would move along
+        [&] { // before any part of the new picture is invalidated: scrolling would move such areas along
             const bool onlyScrolled = changes == gcScroll && old && !Site_->IsPainting();
             if (changes && !(onlyScrolled && ScrollPixels(*old)))
                 Site_->Invalidate();
@@ -201,7 +201,7 @@ const TcxGridDetailsArea* TcxCustomGridView::DetailsAreaAt(TPoint point) const {
     return found == Details_.end() ? nullptr : &*found;
 }
 
-// What stands above and below the rows, and the first of them. A view is never squeezed further.
+// The height of the first row, and of all that stands above and below the rows. No view gets less.
 int TcxCustomGridView::LeastHeight(int width) {
     constexpr int ample = 2000;
     const auto layout = MakeLayout({0, 0, width, ample});

@@ -7,7 +7,7 @@
 class TcxControl;
 class TcxCustomGrid;
 
-// What the places of tabs and a view follow from.
+// The settings from which the places of tabs and view are computed.
 struct TcxGridDetailsSettings {
     TcxGridDetailTabsPosition TabsPosition = dtpNone;
     int FrameWidth = 0;
@@ -32,7 +32,7 @@ struct TcxGridLevelTab {
 struct TcxGridDetailsLayout {
     TRect Bounds;
     TRect Tabs;  // empty: none
-    TRect Strip; // of the page that the tabs belong to
+    TRect Strip; // along the frame: the tabs reach into it
     std::vector<TcxGridLevelTab> LevelTabs;
     TRect Frame;
     TRect View;
@@ -49,18 +49,18 @@ public:
 
     TcxGridLevel* ActiveLevel() const;     // null: none
     TcxCustomGridView* ActiveView() const; // made when it is missing
-    TcxCustomGridView* ShownView() const;  // since it was placed
+    TcxCustomGridView* ShownView() const;  // the one that Place has shown
     void ActivateLevel(TcxGridLevel* level) const;
 
-    TcxGridDetailsSize MeasureIn(TSize room) const; // what it would take of this
-    // With the active view. Of both no more is seen than lies in the room.
+    TcxGridDetailsSize MeasureIn(TSize room) const; // the size that it needs, within `room`
+    // Also places the active view. Only what lies in `room` is seen.
     void Place(const TRect& bounds, const TRect& room);
     const TcxGridDetailsLayout& Layout() const { return Layout_; }
     const TcxGridLevelTab* TabAt(TPoint point) const;
     TcxGridHitTest HitTestAt(TPoint point) const;
-    void Paint(TcxCanvas& canvas) const; // and cuts out what it painted
+    void Paint(TcxCanvas& canvas) const; // later paintings leave its area alone
 
-    // Some looks tell which tab the mouse is over. No point: it has left.
+    // Some looks highlight the tab under the mouse. No point: the mouse has left.
     void TrackMouse(std::optional<TPoint> point);
 
 private:

@@ -53,7 +53,7 @@ public:
 private:
     int InactiveOffset() const { return Column_ ? 3 : 2; }
 
-    // The active tab covers a part of its neighbours. Those have an edge towards it, or to nobody.
+    // The active tab covers the nearest edge of each neighbour, so those don't draw that edge.
     bool HasStartEdge(size_t i) const { return From_.Tabs[i].Active || i == 0 || !From_.Tabs[i - 1].Active; }
     bool HasEndEdge(size_t i) const {
         return From_.Tabs[i].Active || i + 1 == From_.Tabs.size() || !From_.Tabs[i + 1].Active;

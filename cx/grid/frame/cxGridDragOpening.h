@@ -8,7 +8,7 @@
 // Opens what a drag rests over for a while: a tab, a group.
 class TcxGridDragOpening {
 public:
-    // Told at each move. The same thing as before goes on waiting.
+    // Called at each move. While the target stays the same, the waiting goes on.
     void RestOver(const TcxGridHitTest& target, int milliseconds, std::function<void()> open);
     void Stop();
 

@@ -3,7 +3,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomView.h"
 
-// Which of the views has the grid's focus. It keeps it while the user is in another control.
+// Which of the views has the grid's focus. That view keeps it while the user is in another control.
 
 TcxCustomGridView* TcxCustomGrid::FocusedView() const {
     return FocusedView_;
@@ -19,7 +19,7 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     const bool hadKeys = IsFocusedNow();
     const QPointer<TcxCustomGridView> next = view;
     const DestroyGuard guard(this);
-    if (TcxCustomGridView* master = view ? view->OwningMasterView() : nullptr) // whose record is saved then
+    if (TcxCustomGridView* master = view ? view->OwningMasterView() : nullptr) // it saves its edited record
         master->Controller().DetailViewFocused(*view);
     if (guard.Fired() || FocusedView_ == next || (view && !next))
         return;
@@ -28,9 +28,9 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     if (old) {
         try {
             old->FocusStateChanged(false);
-        } catch (...) { // what was edited there can't be taken: the user goes on with it
+        } catch (...) { // the value edited there is refused: the user stays in the old view
             if (!guard.Fired() && FocusedView_ == next)
-                FocusedView_ = nullptr; // it has nothing to leave, but would save the same record
+                FocusedView_ = nullptr; // leaving `next` would try to save the same record again
             if (!guard.Fired() && old)
                 MoveFocusToView(old);
             throw;
@@ -59,7 +59,7 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
                 KeepKeysForFocusedView();
         },
         [&] {
-            if (next) // no window is entered that lies around the old one
+            if (next) // DoEnter isn't called for a window that contains the one that had the focus
                 next->Controller().SiteGotFocus();
         },
         [&] {
@@ -107,7 +107,7 @@ bool TcxCustomGrid::TakesTab() const {
 bool TcxCustomGrid::IsFocusedNow() const {
     if (TcxControl::IsFocusedNow())
         return true;
-    // An editor keeps the keys while a window of its own has them.
+    // An editor counts as focused while its own popup window has the focus.
     const TForm* form = GetParentForm(this);
     const TWinControl* control = form ? form->ActiveControl() : nullptr;
     if (!control || !ContainsControl(control))
@@ -129,7 +129,7 @@ void TcxCustomGrid::FocusSwitched() {
         });
 }
 
-// The grid's own window holds them until the view has its place.
+// The grid's own window has the focus until the window of the focused view can take it.
 void TcxCustomGrid::GiveKeysToFocusedView() {
     TcxGridSite* site = FocusedView_ ? FocusedView_->Site() : nullptr;
     if (site && site->FocusPossible()) {
@@ -140,7 +140,7 @@ void TcxCustomGrid::GiveKeysToFocusedView() {
     }
 }
 
-// A window in the background stays there. The view has the keys once the user comes back.
+// A form in the background stays there. The view has the focus once the user returns to the form.
 void TcxCustomGrid::KeepKeysForFocusedView() {
     TForm* form = GetParentForm(this);
     TcxGridSite* site = FocusedView_ ? FocusedView_->Site() : nullptr;

@@ -13,7 +13,7 @@ constexpr int ExtraWidth = 6, ExtraHeight = 2; // of CalcHintRect
 constexpr int HigherWhenShown = 4;
 constexpr int NoLimit = 107374182;
 
-// The right and the bottom edge give way to the left and the top one.
+// Moves `rect` into `area`. If it is too large for that, its left and top edges stay inside.
 TRect MovedInto(TRect rect, const TRect& area) {
     rect = rect.Moved(std::min(area.Right - rect.Right, 0), std::min(area.Bottom - rect.Bottom, 0));
     rect = rect.Moved(std::max(area.Left - rect.Left, 0), std::max(area.Top - rect.Top, 0));

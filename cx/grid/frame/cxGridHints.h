@@ -21,7 +21,7 @@ public:
     }
 
 private:
-    bool MayShow() const;                               // else it would lie over another window
+    bool MayShow() const; // false while another window is active, which the hint would cover
     TRect BoundsFor(const TcxGridCellHint& hint) const; // on the screen
 
     TcxGridSite& Site_;

@@ -66,8 +66,8 @@ TcxCustomGridView* TcxGridLevel::PatternFor(const TcxCustomDataController& data,
     return Visible_ && (chosen != before || usual) ? chosen : nullptr;
 }
 
-// The level and the new view take part in events before the view is linked. A handler may then take away the
-// relation, the record or the pattern: the record has no details here any more.
+// Assigning the pattern runs handlers before the new view is linked. When they remove the relation, the
+// record or the pattern, the record has no details here.
 std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDataRelation& relation,
                                                                      int masterRecord) {
     const TAsking making(Whole());
@@ -97,8 +97,8 @@ std::unique_ptr<TcxGridDetailLink> TcxGridLevel::ViewForMasterRecord(TcxCustomDa
     return std::make_unique<TcxGridDetailLink>(std::move(clone));
 }
 
-// What is typed there or above, where records get other details: they are read anew. Views that go save
-// nothing.
+// Saves what is edited in `view` and in the parent level's view, whose records get other details and are read
+// anew. Views that are being freed save nothing.
 static bool SaveEditedAround(const TcxGridLevel& level, TcxCustomGridView* view) {
     const DestroyGuard gone(&level);
     for (const QPointer<TcxCustomGridView>& each :
@@ -123,7 +123,8 @@ void TcxGridLevel::LinkToParent() {
     AttachViewToRelation();
 }
 
-// The other levels lose theirs, too, when a handler raises: the list may be about to go.
+// An exception from a handler is ignored, so that the other levels lose their relations, too: the list may be
+// about to go.
 void TcxGridLevel::FreeRelation() {
     if (TcxCustomDataRelation* relation = std::exchange(Relation_, nullptr))
         DespiteErrors([&] { relation->List().FreeRelation(relation); });
@@ -143,7 +144,7 @@ void TcxGridLevel::Create(TComponent* owner) {
     TComponent::Create(owner);
 }
 
-// Its view loses its place, and what was typed there.
+// Saves what is edited in the parent's view. What is typed in the level's own view is lost with its place.
 void TcxGridLevel::BeforeDestruction() {
     DespiteErrors([&] { SaveEditedAround(*this, nullptr); });
     TComponent::BeforeDestruction();

@@ -82,9 +82,9 @@ public:
     const QString& Caption() const { return Caption_; }
     void SetCaption(const QString& caption);
     TcxCustomGridView* GridView() const;
-    void SetGridView(TcxCustomGridView* view); // which leaves the level that it had
+    void SetGridView(TcxCustomGridView* view); // takes it from the level that had it
     int MaxDetailHeight() const { return MaxDetailHeight_; }
-    void SetMaxDetailHeight(int height); // 0: none
+    void SetMaxDetailHeight(int height); // 0: no limit
     int LimitDetailHeight(int height) const;
     TcxGridLevelOptions* Options() const { return Options_.get(); }
     void SetOptions(const TcxGridLevelOptions* options) { Options_->Assign(options); }

@@ -11,7 +11,7 @@ class TcxCustomGridView;
 // What has to be worked out anew before a view is seen again.
 enum TcxGridChange {
     gcLayout = 1, // places, within the same room
-    gcSize = 2,   // perhaps also the room that the view needs of those around it
+    gcSize = 2,   // perhaps also how much room the view needs
     gcRepaint = 4,
     gcScroll = 8, // other rows or columns are seen of the same picture
 };
@@ -35,7 +35,7 @@ protected:
     void Destroy() override;
     void NoteChange(TcxGridChanges changes);
 
-    // Stores a setting. Whoever sees it learns of it, if it is another one.
+    // Stores a setting, and notes `changes` if the value is new. False: it isn't.
     template <class T>
     bool Change(T& field, const std::type_identity_t<T>& value, TcxGridChanges changes = gcLayout) {
         if (field == value)
@@ -90,7 +90,7 @@ private:
     std::vector<Owned<TBitmap>> Bitmaps_;
 };
 
-// After a component got another name: parts whose names begin with its old one follow, as far as they belong
-// to its owner.
+// After `main` was renamed: parts of the same owner whose names begin with the old name get the new one there
+// ("Grid1Level1" becomes "BooksLevel1").
 void RenameSubComponents(const TComponent& main, const QString& oldName,
                          const std::vector<TComponent*>& parts);

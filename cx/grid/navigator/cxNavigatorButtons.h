@@ -62,7 +62,7 @@ public:
     TcxNavigatorButtonIndex ButtonIndex() const { return Index_; }
     bool Enabled() const { return Enabled_; }
     void SetEnabled(bool enabled) { Change(Enabled_, enabled); }
-    bool IsEnabledNow() const; // there is something to do for it, too
+    bool IsEnabledNow() const; // and the navigator has something for it to do
     bool Visible() const { return Visible_; }
     void SetVisible(bool visible);
     QString Hint; // empty: the usual one
@@ -146,9 +146,9 @@ public:
     TImageList* Images() const { return static_cast<TImageList*>(Images_.List()); }
     void SetImages(TImageList* images);
 
-    bool ConfirmDelete = true; // whoever deletes asks it
+    bool ConfirmDelete = true; // asked by the code that deletes
     TcxNavigatorButtonClickEvent OnButtonClick;
-    TEvent<> OnChange; // how they look
+    TEvent<> OnChange; // the buttons look different now
 
 private:
     friend class TcxNavigatorButton;

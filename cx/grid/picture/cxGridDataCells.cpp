@@ -64,7 +64,8 @@ TSize TcxGridDataCells::MeasureEditor(TcxEditLimits limits) const {
     return editor.MeasureEdit(Canvas_, ShowsText_ ? TVariant(Cell.Text) : Cell.Value, limits);
 }
 
-// Asks for all that handlers decide. The editor comes last: they may ask for that of another item, too.
+// Asks for all that handlers decide. The editor comes last: its properties may be shared, and answer for the
+// item that asked last.
 bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                                const TcxGridDataCellRoom& room) {
     const QPointer<TcxCustomGridTableItem> heldItem = item;
@@ -112,7 +113,7 @@ void TcxGridDataCells::SetUpEditor(const TcxGridDataCellRoom& room) {
     if (auto* text = dynamic_cast<TcxCustomTextEditViewData*>(Editor_->ViewData.get())) {
         text->WordWrap = room.Multiline;
         text->MaxLineCount = room.MaxLineCount;
-        // A number or a date would read as another one.
+        // A number or a date that is cut off would read as another one: "1225" as "12".
         text->EndEllipsis = View_.OptionsView()->CellEndEllipsis() || !VarIsStr(Cell.Value);
         text->Selection = FoundText();
     }

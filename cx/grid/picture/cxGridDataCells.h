@@ -33,10 +33,10 @@ public:
               const TcxGridDataCellRoom& room, const TcxEditMouse& mouse = {});
     TcxCustomGridCellViewInfo Cell; // the last one that was made
 
-    void ParamsChanged(); // after a handler gave the cell others than its styles did
+    void ParamsChanged(); // after a handler has changed Cell.Params
     void Paint() { EditViewInfo_->RenderTo(Canvas_); }
 
-    // That a cell so wide needs for all lines that it may have; 0 when its height doesn't depend on them.
+    // The height that a cell of this width needs for all its lines; 0 if it doesn't depend on them.
     int MeasureHeight(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                       const TcxGridDataCellRoom& room);
     int MeasureWidth(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item);

@@ -48,18 +48,18 @@ enum class TcxGridContainer { None, Header, GroupByBox, CustomizationForm, Foote
 
 enum class TcxGridCellState { Normal, Hot, Pressed };
 
-// What lies under a point. A value: it may be kept, and then knows who has gone meanwhile.
+// What lies under a point. It may be kept: pointers to what has gone since then are null.
 struct TcxGridHitTest {
     TcxGridHitCode HitCode = ghtNone;
     TPoint Pos;
     QPointer<TcxCustomGridView> GridView;
     QPointer<TcxGridLevel> Level; // of a tab
     TcxCustomGridRecord Record;
-    TRect Cell; // with a value, where it is seen
+    TRect Cell; // the bounds of a cell with a value
     QPointer<TcxCustomGridTableItem> Item;
     QPointer<TCollectionItem> Band;
     TcxGridContainer Container = TcxGridContainer::None;
-    // Of a separator between cards, or of the row of a band; below all its rows their number.
+    // The number of a separator between cards, or of a row in a band; below the band's last row their count.
     int Index = -1;
 
     // The same thing, wherever on it.

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int HeaderZoneMargin = 15; // a header may be dropped so far above and below the others
 
-// The rectangle that a row's cell has in a column, between top and bottom of the first.
+// `room`, from `left` to `right` instead of its own edges.
 TRect AcrossColumn(const TRect& room, int left, int right) {
     return {left, room.Top, right, room.Bottom};
 }
@@ -200,7 +200,7 @@ bool TcxGridLayout::HitPart(TcxGridHitTest& hit) const {
     return HitHeader(hit, /*marginBelow*/ 0) || HitFilterBox(hit) || HitFooter(Footer, hit);
 }
 
-// Edges reach into what lies beside them, and beat it.
+// Sizing edges reach into the next header, and are hit there instead of it.
 bool TcxGridLayout::HitHeader(TcxGridHitTest& hit, int marginBelow) const {
     const auto hitEdge = [&](const TcxGridItemPlace& item) {
         const bool isSide = item.Header.SizingEdge.Contains(hit.Pos);
@@ -359,7 +359,7 @@ std::optional<TcxGridLayout::TMove> TcxGridLayout::MoveSince(const TcxGridLayout
         return {};
     const bool hasFixed = std::ranges::any_of(Bands, &TcxGridBandPlace::IsFixed);
     for (const TcxGridRowPlace& row : Rows) {
-        // What stands across fixed bands and others doesn't move with these.
+        // Groups, indents and previews span fixed and scrolling bands, so they don't move with the latter.
         if (move.DX != 0 && hasFixed &&
             (row.Kind == TcxGridRowKind::Group || row.Level > 0 || !row.Preview.Empty()))
             return {};

@@ -90,7 +90,7 @@ struct TcxGridRowPlace {
     TcxCustomGridRecord Record;
     TcxGridRowKind Kind = TcxGridRowKind::Data;
     int Level = 0;       // how many indents stand before it
-    int EndedGroups = 0; // of how many groups around it it is the last row
+    int EndedGroups = 0; // how many groups end with this row
     bool IsExpanded = false;
     bool CanSizeHeight = false;
     bool AreDetailsCut = false;
@@ -109,9 +109,9 @@ struct TcxGridRowPlace {
     int CardStrip = 0;                       // in which column of cards it stands, or in which row
 };
 
-// What a view shows, as rectangles in its site. A builder makes it whole from settings and sizes, and nobody
-// changes it: painting and input read it, and whoever changes something has the next one made. Who holds it
-// while calling out finds in it rows and columns that have gone since, and skips them.
+// What a view shows, as rectangles in its site. A builder makes it from settings and sizes, and it never
+// changes: painting and input read it, and a change in the view has a new one made. Code that calls handlers
+// while it holds a layout must skip the rows and columns that have gone meanwhile.
 class TcxGridLayout {
 public:
     TRect Bounds;     // inside the frame, without scroll bars
@@ -181,7 +181,7 @@ public:
     // The same for headers alone. Those of a band may reach further down than they are painted.
     TcxGridHitTest HeaderHitTestAt(TPoint point, int marginBelow) const;
 
-    // What has only moved since an older picture, and how far. Nothing: more is different, or all is.
+    // The area that has only moved since `old`, and how far. Nothing: more than that is different.
     struct TMove {
         TRect Area;
         int DX = 0;

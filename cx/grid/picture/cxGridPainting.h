@@ -21,8 +21,8 @@ protected:
     bool ViewGone() const { return Gone_.Fired(); }
     TcxCanvas& Canvas() const { return Canvas_; }
 
-    // Lets a handler draw the cell. When it didn't, the cell gets what the handler left on the canvas. True:
-    // there is nothing more to draw, for it has done so or the view has gone.
+    // Lets a handler draw the cell. If it doesn't, the cell gets the colours and font that the handler left
+    // on the canvas. True: the cell is drawn, or the view has gone.
     template <class TView>
     bool DrawnBy(const TcxGridDrawEvent<TView>& event, TView* view, TcxCustomGridCellViewInfo& cell) {
         if (!event.Assigned())
@@ -44,7 +44,7 @@ protected:
     void PaintCellText(const TcxCustomGridCellViewInfo& cell,
                        quint32 flags = tfSingleLine | tfEndEllipsis); // of TcxTextFlag
     void PaintFocusFrame(const TRect& rect,
-                         bool onlyWithKeys); // else a plain one while the keys go elsewhere
+                         bool onlyWithKeys); // else a plain one without the keyboard focus
     void CutOut(const TRect& rect) { Canvas_.CutClipRect(rect); }
 
 private:

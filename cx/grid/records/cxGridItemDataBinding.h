@@ -43,10 +43,10 @@ public:
     TcxFilterCriteriaItem* AddFilterCriterion(TcxFilterCriteriaItemList* list, TcxFilterOperatorCode code,
                                               const TVariant& value, QString displayText,
                                               bool replaceExisting);
-    // What a drop-down offers, in the order of the values.
+    // The texts for the filter's drop-down list, in the order of `values`.
     void FillFilterValueStrings(QStringList& strings, TcxDataFilterValueList& values);
 
-    qintptr Data = 0; // for whoever uses the item
+    qintptr Data = 0; // free for the program's own use
 
 protected:
     void Destroy() override;

@@ -180,7 +180,7 @@ QString TcxCustomGridRecord::GroupText() const {
     if (!IsGroupingRow())
         return {};
     const QString text = DisplayTextFor(-1);
-    if (!IsGroupingRow()) // the handler has changed that
+    if (!IsGroupingRow()) // a handler has changed the grouping
         return text;
     const QString caption = ListItem(View_->Items(), ItemIndexFor(-1))->Caption();
     const QString sums = View_->DataController()->Summary()->GroupRowText(RowIndex_);

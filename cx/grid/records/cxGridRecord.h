@@ -10,8 +10,8 @@ class TcxCustomGridTableItem;
 class TcxCustomGridTableView;
 class TcxGridRecordDetails;
 
-// One row of a view: a record, the row of a group, or the row in which a new record is entered. It is a small
-// value that asks the view's data when it is asked, so one that is kept shows what its row has become.
+// One row of a view: a record, the row of a group, or the row in which a new record is entered. It holds only
+// the number of the row, and asks the view's data each time: one that is kept shows what its row has become.
 class TcxCustomGridRecord {
 public:
     static constexpr int NewItemRow = -1;
@@ -57,7 +57,7 @@ public:
     bool ExpandsOnDoubleClick() const;
     TcxGridRecordDetails Details() const;
 
-    // Of a group those of the item that it is grouped by
+    // Value and text of an item; in the row of a group, of the item that it is grouped by
     TVariant ValueFor(int itemIndex) const;
     QString DisplayTextFor(int itemIndex) const;
     QString GroupText() const; // with the caption and the sums

@@ -51,7 +51,7 @@ int TcxGridRecordDetails::ActiveIndex() const {
     const int shown = view->DataController()->Details().ShownDetailRelation(Master_.DataRecordIndex());
     if (shown < 0 || LevelOf(*view->DataController()->Details().RelationList().RelationAt(shown))->Visible())
         return shown;
-    // Its level was hidden meanwhile: the view's usual one takes its place.
+    // The level that was shown is hidden now: the view's first visible one takes its place.
     const int usual = view->DetailLevelIndex();
     const DestroyGuard guard(view);
     TcxGridViewUpdate update(*view, /*isSilent*/ true);

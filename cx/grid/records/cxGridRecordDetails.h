@@ -15,12 +15,12 @@ public:
 
     bool Exist() const; // in any visible level
     bool AreShown() const;
-    int ActiveIndex() const; // -1: none
-    void SetActiveIndex(int index) const; // tells of another tab
+    int ActiveIndex() const;              // -1: none
+    void SetActiveIndex(int index) const; // calls OnActiveTabChanged
     TcxCustomGridView* ActiveView() const;
     TcxGridLevel* ActiveLevel() const;
 
-    // The way of the focus: none when the record is collapsed or has no details.
+    // Where the focus can go. None: the master is collapsed or has no details.
     TcxCustomGridRecord FirstRecord() const;
     TcxCustomGridRecord LastRecord(bool deep) const; // deep: the last of its own details
 

@@ -77,7 +77,7 @@ bool TcxCustomGridTableItem::StoresProperty(const QByteArray& name) const {
     return TComponent::StoresProperty(name);
 }
 
-// A caption that was emptied on purpose looks like none.
+// Else a caption that was emptied on purpose would look like one that was never set.
 void TcxCustomGridTableItem::DefineProperties(TFormFiler& filer) {
     TComponent::DefineProperties(filer);
     filer.DefineProperty(
@@ -221,7 +221,7 @@ void TcxCustomGridTableItem::SetGroupIndex(int index) {
     View_->DataController()->Groups().MoveItemToLevel(Index_, index);
 }
 
-// Of a column that was hidden as it was grouped, only that it isn't seen was stored.
+// Stored layouts don't tell whether a grouped column was visible before it was grouped: it counts as visible.
 void TcxCustomGridTableItem::RestoreGroupIndex(int index) {
     if (!View_)
         return;
@@ -280,7 +280,7 @@ void TcxCustomGridTableItem::WriteStoredProperty(const QString& name, const TVar
         const auto alignment = TAlignment(value.ToInteger());
         if (alignment == EffectiveProperties()->HorzAlignment())
             return;
-        if (!RepositoryItem_ && !Properties_) // those of all others aren't touched
+        if (!RepositoryItem_ && !Properties_) // it has only the default ones, which all columns share
             SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of(EffectiveProperties()));
         EffectiveProperties()->SetHorzAlignment(alignment);
     } else if (name == "Index") {

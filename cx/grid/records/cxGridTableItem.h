@@ -52,7 +52,7 @@ public:
     TcxCustomGridTableView* GridView() const { return View_; } // null: in none
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
-    int ID() const { return ID_; }       // which it keeps
+    int ID() const { return ID_; }       // never changes
     int Index() const { return Index_; } // in the view and in its data; -1 without a view
     void MoveToIndex(int index);
     int VisibleIndex() const; // among the items that are shown; -1: it isn't
@@ -96,7 +96,7 @@ public:
     void SetSortIndex(int index);
     TVariant FocusedRecordValue() const; // as its editor takes it
     bool PutEditedValue(const TVariant& value);
-    TVariant InFormOfColumn(const TVariant& value, bool isTime) const; // as the texts of the column write it
+    TVariant InFormOfColumn(const TVariant& value, bool isTime) const; // as the column's texts have it
 
     // The editor that shows and edits it: that of the repository item, else its own, else the usual one for
     // the type of its values. What is left open there the data decide.
@@ -111,7 +111,7 @@ public:
     // Null without a view. Several items may share them: they answer for the one that asked last.
     TcxCustomEditProperties* EffectiveProperties() const;
     TcxCustomEditProperties* PropertiesForRecord(const TcxCustomGridRecord& record); // asks OnGetProperties
-    void RefreshProperties(); // the type of its values is another one
+    void RefreshProperties(); // after the type of its values has changed
     int DefaultCellHeight(TcxCanvas& canvas, const TFont& font) const;
 
     // What the user may do
@@ -142,7 +142,7 @@ public:
     TVariant ReadStoredProperty(const QString& name) const override;
     void WriteStoredProperty(const QString& name, const TVariant& value) override;
 
-    TNotifyEvent PropertiesEvents, StylesEvents; // only places where forms keep events
+    TNotifyEvent PropertiesEvents, StylesEvents; // forms can name them; they are never called
     TcxGridTableDataCellCustomDrawEvent OnCustomDrawCell;
     TcxGridGetDisplayTextEvent OnGetDisplayText;
     TcxGridGetFilterDisplayTextEvent OnGetFilterDisplayText;
@@ -155,7 +155,7 @@ protected:
 
     virtual Owned<TcxCustomGridTableItemOptions> MakeOptions();
     virtual Owned<TcxCustomGridTableItemStyles> MakeStyles();
-    virtual void NoteLayoutChange(); // something of it that is seen, if it is
+    virtual void NoteLayoutChange(); // does nothing while the item isn't shown
     void NoteSizeChange();
     int AssignedMinWidth() const { return MinWidth_; }
 
@@ -168,7 +168,7 @@ private:
     void ItemRemoved(TcxEditRepositoryItem& item) override;
     void PropertiesChanged(TcxEditRepositoryItem& item) override;
     using TFollowedItem = TcxEditRepositoryItem* TcxCustomGridTableItem::*;
-    void Follow(TFollowedItem place, TcxEditRepositoryItem* item); // instead of the one that is there
+    void Follow(TFollowedItem place, TcxEditRepositoryItem* item); // instead of the one in `place`
     TcxCustomEditProperties* ChosenProperties() const;
     TcxCustomEditProperties* JoinToData(TcxCustomEditProperties* properties) const;
     void ReactToPropertiesChange();
@@ -191,6 +191,6 @@ private:
 
     Owned<TcxCustomEditProperties> Properties_;
     TcxEditRepositoryItem* RepositoryItem_ = nullptr;
-    TcxEditRepositoryItem* DefaultItem_ = nullptr; // whose properties serve for lack of others
+    TcxEditRepositoryItem* DefaultItem_ = nullptr; // used without RepositoryItem_ and Properties_
     TcxGridGetPropertiesEvent OnGetProperties_;
 };

@@ -47,7 +47,7 @@ void TcxCustomGridTableItem::SetRepositoryItem(TcxEditRepositoryItem* item) {
     ReactToPropertiesChange();
 }
 
-// Those that are shown
+// The properties in use
 
 TcxCustomEditProperties* TcxCustomGridTableItem::ChosenProperties() const {
     if (RepositoryItem_)
@@ -60,7 +60,7 @@ TcxCustomEditProperties* TcxCustomGridTableItem::ChosenProperties() const {
     return DefaultItem_ ? DefaultItem_->Properties() : nullptr;
 }
 
-// Those of an edit on a form, which a handler may give, go on asking the data of that edit.
+// A handler may give the properties of an edit on a form: those go on asking the data of that edit.
 TcxCustomEditProperties* TcxCustomGridTableItem::JoinToData(TcxCustomEditProperties* properties) const {
     if (!properties || !View_)
         return properties;
@@ -84,7 +84,7 @@ TcxCustomEditProperties* TcxCustomGridTableItem::PropertiesForRecord(const TcxCu
     OnGetProperties_(this, record, properties);
     if (gone.Fired())
         return nullptr;
-    return properties == own ? EffectiveProperties() : JoinToData(properties); // it may have changed its own
+    return properties == own ? EffectiveProperties() : JoinToData(properties); // `own` may have been replaced
 }
 
 void TcxCustomGridTableItem::SetOnGetProperties(const TcxGridGetPropertiesEvent& event) {
@@ -110,7 +110,7 @@ void TcxCustomGridTableItem::ItemRemoved(TcxEditRepositoryItem& item) {
         [this] {
             if (!IsBeingEdited())
                 return;
-            View_->Controller().Editing().EndWord(); // what can't be taken goes with its editor
+            View_->Controller().Editing().EndWord(); // an invalid text is lost
             View_->Controller().Editing().Close(/*accept*/ false);
         },
         [this] { SetRepositoryItem(nullptr); });
@@ -154,7 +154,7 @@ int TcxCustomGridTableItem::DefaultCellHeight(TcxCanvas& canvas, const TFont& fo
 
 namespace {
 
-// The view is measured from its top row on when only some of its records count.
+// The rows to measure. If BestFitMaxRecordCount limits them, they begin at the top row of the view.
 struct TRowRange {
     int First, End;
 };

@@ -20,14 +20,14 @@ bool TcxCustomGridTableItem::PutEditedValue(const TVariant& value) {
     return data->Editing().PutEditValue(Index_, value, data->ItemEditedForm(Index_));
 }
 
-// With the line breaks of the text before. Memos have their own.
+// Memos end lines with CR LF. If `sample`, the text before, has only LF, `text` gets that, too.
 static QString LinesLike(const QString& sample, QString text) {
     const bool isOfFiles = sample.contains('\n') && !sample.contains("\r\n");
     return isOfFiles ? text.replace("\r\n", "\n") : text;
 }
 
-// How the column writes a date, or a time: the text that is replaced, or that of another record. Empty when
-// none of them is one.
+// A text that shows how the column writes dates, or times: the one that is replaced, or that of another
+// record. Empty if there is none.
 static QString SampleOfMoment(const TcxCustomGridTableItem& item, bool isTime) {
     constexpr int mostRows = 100;
     const TcxCustomDataController& data = *item.GridView()->DataController();
@@ -50,6 +50,6 @@ TVariant TcxCustomGridTableItem::InFormOfColumn(const TVariant& value, bool isTi
     auto form = TMomentForm::Of(SampleOfMoment(*this, isTime));
     if (!form)
         return isTime ? TimeToStr(moment) : value;
-    form->HasDay = false; // where there is only a time
+    form->HasDay = false; // a mere time gets no day
     return form->Write(moment);
 }

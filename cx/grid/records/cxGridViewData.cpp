@@ -21,7 +21,7 @@ TcxCustomGridRecord TcxCustomGridTableViewData::RecordForDataRecord(int recordIn
     return row < 0 ? TcxCustomGridRecord() : RecordAt(row);
 }
 
-// All groups change at once. Each master has handlers to ask.
+// Masters go one by one, since each has handlers; all groups change at once.
 
 void TcxCustomGridTableViewData::FoldUpAll(bool recurse) {
     const DestroyGuard guard(&View_);

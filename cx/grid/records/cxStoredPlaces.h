@@ -7,8 +7,8 @@
 #include <functional>
 #include <vector>
 
-// The places that a stored layout gives items among each other, read one by one. As long as some are missing,
-// each new one may push the others aside: all that are known are taken again then.
+// The order that a stored layout gives to items, say by their indexes, which are read one by one. An item
+// that is moved to its place may push others aside, so all that have been read are then moved again.
 class TcxStoredPlaces {
 public:
     using TPlaceOf = int (TcxCustomGridTableItem::*)() const;
@@ -16,7 +16,7 @@ public:
 
     TcxStoredPlaces(TPlaceOf placeOf, TMoveTo moveTo) : PlaceOf_(placeOf), MoveTo_(moveTo) {}
 
-    void Put(TcxCustomGridTableItem* item, int place); // -1: among the others no more
+    void Put(TcxCustomGridTableItem* item, int place); // -1: the item leaves the order
 
 private:
     struct TPlace {

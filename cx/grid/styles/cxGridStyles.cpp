@@ -15,7 +15,7 @@ TcxViewParams TcxCustomGridStyles::DefaultAttributes(int index, const TcxStyleSu
     if (view && !shownBy)
         shownBy = view->Site();
     if (shownBy)
-        params.Font = shownBy->Font(); // its own, as it may leave its parent
+        params.Font = shownBy->Font(); // its own: its parent may go, and that font with it
     return params;
 }
 

@@ -30,7 +30,7 @@ protected:
 
     void CopyStyles(const TcxCustomGridStyles& source, int first, int last);
 
-    // With the style that a handler gives, which `ask` calls. Nothing is assigned when the handler has freed
+    // The attributes with the style that a handler gives; `ask` calls the handler. Empty when it has freed
     // the view.
     template <class F>
     TcxViewParams GatherAsked(int index, const TcxStyleSubject& subject, F ask) const {

@@ -100,7 +100,7 @@ TcxViewParams TcxCustomGridTableViewStyles::DefaultAttributes(int index,
         return WithColors(ofCell(), painter->StdInactiveColor(), painter->StdInactiveTextColor());
     case vsSelection:
         return WithColors(ofCell(), painter->StdSelectionColor(), painter->StdSelectionTextColor());
-    default: // also of a search: what it marks keeps its colours
+    default: // also for vsIncSearch: the found text keeps its colours
         return params;
     }
 }

@@ -35,7 +35,7 @@ protected:
 enum class TcxGridCellSelection {
     None,
     Active,
-    Inactive, // the keys go elsewhere
+    Inactive, // the view hasn't the keyboard focus
 };
 
 class TcxCustomGridTableViewStyles : public TcxCustomGridViewStyles {

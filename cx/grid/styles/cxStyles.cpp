@@ -132,7 +132,7 @@ TcxCustomStyle* TcxCustomStyles::GetStyle(int index) const {
     if (TcxCustomStyle* own = OwnStyle(index))
         return own;
     const auto* owner = qobject_cast<const TComponent*>(Owner());
-    const bool isWritten = owner && owner->ComponentState().testFlag(csWriting); // only what is its own
+    const bool isWritten = owner && owner->ComponentState().testFlag(csWriting); // without the sheet's
     return StyleSheet_ && !isWritten ? StyleSheet_->Styles_->GetStyle(index) : nullptr;
 }
 

@@ -13,7 +13,7 @@ class TcxCustomStyles;
 class TcxStyleRepository;
 struct TcxStyleSubject;
 
-// Not opened for all who see it, since editors have values of the same names.
+// There is no `using namespace` for it, since editors have values of the same names.
 namespace cxStyles {
 Q_NAMESPACE
 
@@ -42,7 +42,7 @@ private:
     QPointer<TcxStyleRepository> Repository_; // may go while the item does
 };
 
-// Many slots may share a style. Who uses it hears of its changes, and lets go when it goes.
+// Many slots may share a style. Their owners are told when it changes, and drop it when it is freed.
 class TcxCustomStyle : public TcxStyleRepositoryItem {
     Q_OBJECT
 
@@ -137,7 +137,7 @@ private:
     TcxCustomStyleSheet* OwnerSheet_ = nullptr;
 };
 
-// Says with what a part is drawn.
+// The colours, fonts and pictures with which the parts of a grid are drawn.
 class TcxStyles : public TcxCustomStyles {
     Q_OBJECT
 

@@ -43,15 +43,15 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
     return WhileAlive(
                &View_, [&] { return stays || Leave(TcxGridLeave::Record); },
                [&] {
-                   if (!stays || !data->Editing().InEditState()) // else another view's is edited
+                   if (!stays || !data->Editing().InEditState()) // else a record of another view is edited
                        data->EnsureBrowseMode();
                },
                [&] { data->Editing().SetNewRowFocused(true); }, [&] { View_.ChangeGridFocus(true); }) &&
            data->Editing().NewRowIsFocused();
 }
 
-// What was typed may move the rows as soon as it is taken. As long as details have the focus, their master
-// stays where it is.
+// Saving what is edited may move the rows: `target` finds the row again. While a detail gets the focus
+// (`FollowsFocus_` is off), its master doesn't scroll.
 bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
     TcxCustomDataController* data = View_.DataController();
     const bool wasFocused = View_.IsGridFocusedView();
@@ -82,8 +82,8 @@ bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
         });
 }
 
-// What was typed is in the data by now. The editor goes with its record, and stays when that only has got
-// another row.
+// The editor's value has been saved by now. The editor closes when another record has the focus, and stays
+// when its record only has another row.
 void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
     WhileAlive(
         &View_,
@@ -144,7 +144,7 @@ std::vector<TcxCustomGridTableItem*> TcxCustomGridTableController::ItemsInFocusO
     return View_.VisibleItems();
 }
 
-// The first that may have it behind this one, or of all.
+// The first item behind this one that can take the focus. If this one isn't among `items`: the first of all.
 static TcxCustomGridTableItem* FocusableBehind(const TcxCustomGridTableItem* item,
                                                std::vector<TcxCustomGridTableItem*> items, bool forward) {
     if (!forward)
@@ -160,7 +160,7 @@ bool TcxCustomGridTableController::FocusItemBehind(const TcxCustomGridTableItem*
     return next && PutFocusedItem(next);
 }
 
-// Who may take the place of one that goes: the next one, else the one before.
+// The item that gets the focus from one that is removed: the next one, else the one before.
 TcxCustomGridTableItem*
 TcxCustomGridTableController::FocusableItemBeside(const TcxCustomGridTableItem* item) const {
     TcxCustomGridTableItem* next = FocusableBehind(item, View_.Items(), /*forward*/ true);
@@ -181,7 +181,7 @@ bool TcxCustomGridTableController::AdvanceFocusedCell(bool forward) {
            view->Controller().FocusEdgeItem(/*last*/ !forward);
 }
 
-// The new record is done, and the next one follows.
+// Saves the new record and begins the next one.
 bool TcxCustomGridTableController::PassEndOfNewItemRow() {
     TcxCustomDataController* data = View_.DataController();
     return Leave(TcxGridLeave::Record) && WhileAlive(&View_, [&] { data->Editing().SetNewRowFocused(true); });
@@ -192,7 +192,7 @@ void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
     if (Editing_.EditingItem() == item) {
         try {
             Leave(TcxGridLeave::Cell);
-        } catch (const std::exception&) { // a text that can't be taken goes with it
+        } catch (const std::exception&) { // an invalid text is lost with its item
         }
         if (!gone.Fired())
             Leave(TcxGridLeave::Gone);
@@ -208,7 +208,7 @@ void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
 
 void TcxCustomGridTableController::CloseEditing() {
     const DestroyGuard gone(&View_);
-    if (!Leave(TcxGridLeave::Form) && !gone.Fired()) // or for another view: a new record may go, too
+    if (!Leave(TcxGridLeave::Form) && !gone.Fired()) // also when another view gets the focus
         throw EAbort();
 }
 

@@ -28,9 +28,9 @@ public:
     TcxGridEditingController& Editing() { return Editing_; }
     TcxGridRecordSelection& Selection() { return Selection_; }
 
-    // Focus. False: it had to stay, or the view has gone.
-    TcxCustomGridRecord FocusedRecord() const; // also the row for a new one
-    qint64 FocusedRecordId() const;            // cxNewRowId: none that the data have yet, or a group
+    // Focus. False: it couldn't be moved, or the view has gone.
+    TcxCustomGridRecord FocusedRecord() const; // may be the row for a new record
+    qint64 FocusedRecordId() const;            // cxNewRowId: no stored record, or a group
     TcxCustomGridTableItem* FocusedItem() const { return FocusedItem_; }
     bool FocusRecord(const TcxCustomGridRecord& record); // of any view of the grid
     bool MoveFocusToRow(int rowIndex);
@@ -56,7 +56,7 @@ public:
     bool InsertAllowed() const;
     bool DeleteAllowed() const;
     bool CellEditingAllowed() const;
-    bool HasFocusedCells() const; // unlike a group, and where records are focused whole
+    bool HasFocusedCells() const; // false: on a group, or where only whole records get the focus
     bool IsInEmptyNew() const;    // a new record into which nothing was put
 
     // Scrolling
@@ -69,7 +69,7 @@ public:
     virtual void ScrollByLine(bool forward) { ScrollByRecords(forward); } // what an arrow of the bar does
     void ScrollByPage(bool forward);
     virtual TcxScrollDirection DragScrollDirectionAt(const TcxGridHitTest& hit) const;
-    virtual void ScrollStep(TcxScrollDirection direction); // as long as a drag rests there
+    virtual void ScrollStep(TcxScrollDirection direction); // repeated while a drag rests at an edge
     int ScrollPosition() const;
     int ScrollRange() const;
     void SetScrollPosition(int position);
@@ -93,7 +93,7 @@ public:
     void SiteGotFocus() override;
     void SiteLostFocus() override;
     void ViewLostFocus() override;
-    void CloseEditing() override; // also the record's
+    void CloseEditing() override; // of the cell and of the record
     void DetailViewFocused(TcxCustomGridView& detail) override;
 
     void GridDragStarting() override;
@@ -112,7 +112,7 @@ public:
 
     void FocusedRowMoved(bool scrolls); // by the data
     virtual void LayoutReplaced();
-    void OpenAtFocusedRecord(); // in the first picture
+    void OpenAtFocusedRecord(); // called after the first layout
     void DataChanged() { Editing_.ReloadValue(); }
     virtual void ViewGoes();
     void SiteSeen() override { Editing_.RecordSeen(); }
@@ -121,9 +121,9 @@ public:
 
 protected:
     virtual void HandleKey(int& key, TShiftState shift);
-    virtual bool IsRecordMovingKey(int key, bool focusMoved) const; // under which the selection follows
-    TcxGridHitTest HitUnderMouse() const;                           // in the picture as it is
-    virtual bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const; // that shows a value
+    virtual bool IsRecordMovingKey(int key, bool focusMoved) const; // the selection follows the focus
+    TcxGridHitTest HitUnderMouse() const;                           // in the current picture
+    virtual bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const; // of a value
     virtual std::vector<TcxCustomGridTableItem*> ItemsInFocusOrder() const; // as Tab leads through a record
 
 private:
@@ -152,7 +152,7 @@ private:
     void PullFocusTo(const std::function<void()>& focus);
     void StopPulling();
 
-    int RowsSeen() const;                                           // whole
+    int RowsSeen() const;                                           // only those that are seen whole
     void OpenRecord(TcxCustomGridRecord record, bool deep = false); // its details, or the rows of a group
     void ScrollRowIntoView(int rowIndex);
     void ScrollTo(int topRow);
@@ -166,13 +166,13 @@ private:
     int TopRecordIndex_ = 0;
 
     bool FollowsFocus_ = true;  // off while a detail moves the focus of its master
-    bool LeavesRecord_ = false; // the user goes on, and isn't led after the one that he leaves
+    bool LeavesRecord_ = false; // the user goes to another record: don't scroll after the one that he leaves
     bool KeepsStill_ = false;   // the grid opens no editor by itself, and nothing scrolls away
-    bool SwallowsChar_ = false; // the key has done its work
+    bool SwallowsChar_ = false; // the key was handled: ignore its character
     TTypedCharacter SearchedCharacter_;
     TcxGridHitTest Press_;
-    std::optional<qint64> PressedId_; // of the record that it has focused
-    bool OpensLater_ = false;         // it was a single one on the focused cell
+    std::optional<qint64> PressedId_; // of the record that the press has focused
+    bool OpensLater_ = false;         // the press was a single one on the focused cell
     std::optional<TPoint> PulledTo_;  // while the focus follows the mouse
     Owned<TTimer> PullTimer_;         // while the mouse is outside of the records
 };

@@ -25,7 +25,8 @@ void TcxCustomGridTableFiltering::Assign(const TPersistent* source) {
     TcxCustomGridOptions::Assign(source);
 }
 
-// A filter can't be applied while an edited record is refused, and in the dialog nobody could mend it.
+// Saves the edited record first: if it is refused, no filter can be applied, and the user couldn't correct
+// the record while the dialog is open.
 void TcxCustomGridTableFiltering::CustomizeFilter(TcxCustomGridTableItem& item) {
     const QPointer<TcxCustomGridTableItem> heldItem = &item;
     if (!SaveEdited(*ViewOf(*this).DataController()) || !heldItem)

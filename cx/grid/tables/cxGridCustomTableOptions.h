@@ -41,7 +41,8 @@ public:
     int LimitDropDownRows(int count) const {
         return MaxDropDownCount_ == 0 ? count : std::min(count, MaxDropDownCount_);
     }
-    // Let the user change the filter in a dialog: that on one item, as long as it can be told apart, or all.
+    // Let the user change the filter in a dialog: the conditions for one item, or all. If the filter is too
+    // complex for the former, he gets the latter.
     void CustomizeFilter(TcxCustomGridTableItem& item);
     void CustomizeFilter();
     TcxGridTableFilterVisible Visible() const { return Visible_; } // the filter box
@@ -217,7 +218,7 @@ private:
     TcxGridShowEditButtons ShowEditButtons_ = gsebNever;
 };
 
-// Content stands in for all cells. The style's picture stands in for an empty one.
+// `Content` lies behind all cells. Instead of an empty picture the style's is painted.
 class TcxCustomGridTableBackgroundBitmaps : public TcxCustomGridBackgroundBitmaps {
     Q_OBJECT
     Q_PROPERTY(TBitmap* Content READ Content WRITE SetContent)

@@ -110,7 +110,7 @@ void TcxCustomGridTableView::CopyFromView(const TcxCustomGridView& source) {
     TcxCustomGridView::CopyFromView(source);
 }
 
-// What sorts and groups first has to come first.
+// In ascending order: each item is moved to its place among those that are there already.
 void TcxCustomGridTableView::CopyOrders(const TcxCustomGridTableView& source) {
     const TcxCustomDataControllerInfo& info = source.DataController()->Info();
     const auto copy = [&](const TcxSortingFieldList& fields, void (TcxCustomGridTableItem::*moveTo)(int)) {

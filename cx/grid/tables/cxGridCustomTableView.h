@@ -51,7 +51,7 @@ class TcxCustomGridTableView : public TcxCustomGridView, public IcxStoredObject,
 
 public:
     void Create(TComponent* owner) override;
-    void SetName(const QString& name) override; // names of items that begin with the old one follow
+    void SetName(const QString& name) override; // also renames its items
 
     // Its parts
     TcxCustomDataController* DataController() const override { return DataController_.get(); }
@@ -84,7 +84,7 @@ public:
     virtual std::vector<TcxCustomGridTableItem*> VisibleItems() const;
     std::vector<TcxCustomGridTableItem*> FilterableItems() const;               // that the user may filter by
     TcxCustomGridTableItem* ItemByStoredName(const QString& name) const;        // null: none
-    TcxCustomGridTableItem* ItemLike(const TcxCustomGridTableItem* item) const; // the clone of another view's
+    TcxCustomGridTableItem* ItemLike(const TcxCustomGridTableItem* item) const; // the one with the same ID
     virtual void AdoptItem(TcxCustomGridTableItem* item);                       // "Item already exists"
     virtual void DiscardItem(TcxCustomGridTableItem* item);
     void RelocateItem(TcxCustomGridTableItem* item, int index);
@@ -109,7 +109,7 @@ public:
 
     virtual bool RecordsHaveEqualHeight() const { return !OptionsView()->CellAutoHeight(); }
     virtual int GridModeBufferEstimate() const { return 0; } // records that any window may show; 0: unknown
-    virtual int RowsFittingUpTo(int rowIndex) = 0;           // seen whole when it is the lowest; at least one
+    virtual int RowsFittingUpTo(int rowIndex) = 0; // that are seen whole when it is the lowest; at least one
 
     int DetailLevelIndex() const; // of the details that a record shows first; -1: none
     void DetailLevelsChanged() override;
@@ -184,12 +184,12 @@ private:
     TcxStoredPlaces StoredSorting_{&TcxCustomGridTableItem::SortIndex, &TcxCustomGridTableItem::SetSortIndex};
     TcxStoredPlaces StoredGrouping_{&TcxCustomGridTableItem::GroupIndex,
                                     &TcxCustomGridTableItem::SetGroupIndex};
-    bool NewItemRowHadFocus_ = false;  // when the handlers heard of the focus
+    bool NewItemRowHadFocus_ = false;  // at the last OnFocusedRecordChanged
     qint64 ToldRecordId_ = cxNewRowId; // the same
     std::unique_ptr<TcxCustomGridTableController> Controller_;
     mutable TcxCustomGridTableViewData ViewData_{*this};
     Owned<TcxCustomDataController> DataController_;
-    IcxGridDataControllerHooks* DataHooks_ = nullptr; // the same object
+    IcxGridDataControllerHooks* DataHooks_ = nullptr; // the same object as DataController_
     std::unique_ptr<TcxGridNavigator> Navigator_;
     Owned<TcxCustomGridTableFiltering> Filtering_;
     Owned<TcxCustomGridTableOptionsBehavior> OptionsBehavior_;

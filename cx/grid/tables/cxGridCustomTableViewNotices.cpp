@@ -1,7 +1,7 @@
 #include "Guards.h"
 #include "cxGridCustomTableView.h"
 
-// What the data tell. All that is shown follows in the next pass; the handlers hear at once.
+// Notices from the data. The view changes in the next pass; its handlers are called at once.
 
 void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
     if (IsBeingDestroyed())
@@ -13,7 +13,7 @@ void TcxCustomGridTableView::DataNotice(const TcxUpdateControlInfo& info) {
         FocusedRowMoved(moved->PrevFocusedRowIndex, moved->FocusedRowIndex);
     } else if (dynamic_cast<const TcxFocusedRecordChangedInfo*>(&info)) {
         const int row = DataController_->CurrentRowIndex();
-        if (ToldRecordId_ != Controller_->FocusedRecordId() || // another one has come there
+        if (ToldRecordId_ != Controller_->FocusedRecordId() || // another record has come into that row
             DataController_->Editing().NewRowIsFocused() != NewItemRowHadFocus_)
             FocusedRowMoved(row, row);
     } else if (dynamic_cast<const TcxSelectionChangedInfo*>(&info)) {
@@ -50,7 +50,7 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
     WhileAlive(
         this,
         [&] {
-            const bool isOther = row != previousRow; // else only others were loaded there
+            const bool isOther = row != previousRow; // else only other records were loaded into the row
             if (isOther && !DataController_->Selection().HasSelectionAnchor() && row >= 0)
                 DataController_->Selection().ChangeSelectionAnchor(row);
         },
@@ -61,7 +61,8 @@ void TcxCustomGridTableView::FocusedRowMoved(int previousRow, int row) {
         });
 }
 
-// Who has scrolled away isn't led back when somebody else deletes the record, or gives it another row.
+// Whether the view scrolls to the focused record. If the user had scrolled away from the record, the view
+// stays there when that was deleted, or only has another row.
 bool TcxCustomGridTableView::FollowsFocus(int previousRow, qint64 previousRecord) const {
     const bool wasSeen = Layout() && Layout()->PlaceOfRow(previousRow);
     return wasSeen || previousRecord == cxNewRowId ||

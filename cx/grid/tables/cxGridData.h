@@ -6,8 +6,8 @@ class TcxCustomGridTableItem;
 class TcxCustomGridTableView;
 class TcxGridItemDataBinding;
 
-// What a view asks its data before it scrolls or stores by itself. Data that only hold a part of their
-// records at a time answer.
+// What a view asks its data before it scrolls or stores settings itself. Data that hold only some of their
+// records at a time do it instead.
 class IcxGridDataControllerHooks {
 public:
     virtual void RecheckBufferSize() {} // as the view now shows more or fewer records
@@ -31,7 +31,7 @@ public:
 
     virtual Owned<TcxGridItemDataBinding> MakeItemDataBinding(TcxCustomGridTableItem* item) = 0;
 
-    // Settings of their filter in a stored layout. Nothing: another's.
+    // Settings of the data's own filter in a stored layout. Nothing, or false: the name isn't one of them.
     virtual std::optional<TVariant> ReadFilterProperty(const QString& name) const {
         Q_UNUSED(name)
         return std::nullopt;

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int Parked = 30000; // out of sight, with focus and keys
 
-// The user sees what he types, also where he has scrolled it away. False: the view has gone.
+// Scrolls the focused cell into view, so that the user sees what he types. False: the view has gone.
 bool ShowFocusedCell(TcxCustomGridTableController& controller) {
     return WhileAlive(
         &controller.View(), [&] { controller.ScrollItemIntoView(controller.FocusedItem()); },
@@ -55,13 +55,13 @@ void TcxGridEditingController::DropDown() {
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
     const bool isLost = TcxGridWord::OfUser().IsLostFor(Controller_.View());
-    if (IsInWord() && (isLost || !Controller_.HasFocusedCells())) { // it has no record for its rest
+    if (IsInWord() && (isLost || !Controller_.HasFocusedCells())) { // the word's record has gone
         Desktop().Beep();
         return false;
     }
-    // The new record that awaited this letter has gone: it gets another one.
+    // The new record that awaited this letter has gone: the letter gets another new one.
     const auto beginNew = [&] { Controller_.AddNewRecord(/*append*/ false); };
-    const auto closeAgain = [&] { Close(/*accept*/ false); }; // what is always shown: the letter opens it
+    const auto closeAgain = [&] { Close(/*accept*/ false); }; // the letter opens it anew
     if (isLost && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
         return false;
     return ShowFocusedCell(Controller_) &&
@@ -72,7 +72,8 @@ bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) 
     return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); });
 }
 
-// Where the cell has moved neither the release nor the second press of a double click would reach the edit.
+// When the cell has moved away from the mouse, the release and the second press of a double click wouldn't
+// reach the editor: it gets them from here.
 void TcxGridEditingController::TakeRestOfClick(TShiftState shift, TPoint point) {
     const TPoint place = Controller_.View().Site()->ClientToScreen(point);
     if (place == GetCursorPos())
@@ -146,7 +147,7 @@ bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& a
         return false;
     const TcxCustomGridRecord record = Controller_.FocusedRecord();
     TcxCustomEditProperties* properties = item->PropertiesForRecord(record);
-    if (!properties || !item->Focused()) // a handler has led the user on
+    if (!properties || !item->Focused()) // a handler has moved the focus
         return false;
     Edit_ = Edits_.EditForProperties(properties);
     Item_ = item;
@@ -172,7 +173,7 @@ bool TcxGridEditingController::WhileOpen(TStep... steps) {
     return ((steps(), !gone.Fired() && Edit_ == edit && Item_) && ...);
 }
 
-// It looks like its cell.
+// Makes the editor look like its cell.
 void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record) {
     TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&edit);
@@ -227,7 +228,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
     };
     edit.OnPostEditValue = [this](QObject*) { PostValue(); };
     edit.OnExit = [this](QObject*) {
-        if (Edit_) // else it was closed by other ways
+        if (Edit_) // else it was closed already
             Controller_.Leave(TcxGridLeave::Cell);
     };
     edit.OnOtherWindow = [this](QObject*) { PutForNow(); };
@@ -277,7 +278,7 @@ void TcxGridEditingController::RecordRenumbered(qint64 old, qint64 now) {
 }
 
 void TcxGridEditingController::RecordSeen() {
-    const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else he types elsewhere
+    const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else the user types elsewhere
     if (hasKeys && Controller_.IsInEmptyNew())
         TcxGridWord::OfUser().Await(Controller_.View(), Controller_.FocusedRecordId());
 }
@@ -300,7 +301,7 @@ void TcxGridEditingController::RefuseRestOfWord() {
 
 // The value
 
-// What the user enters counts though the record has it already.
+// A value that the user has entered is new even if the record has the same one.
 bool TcxGridEditingController::HasNewValue() const {
     return Edit_ && Edit_->Modified();
 }
@@ -311,7 +312,7 @@ void TcxGridEditingController::ReloadValue() {
     const TcxCustomDataController& data = *Controller_.View().DataController();
     const int record = data.CurrentRecordIndex();
     if (record >= 0 && data.ProviderFocusedRecord() != record)
-        return; // the source is at another record: the focus is about to follow
+        return; // the dataset is at another record: the focus is about to follow
     if (!IsInItsRecord())
         return LeaveRecord();
     const bool isEditing = data.Editing().InEditState();
@@ -343,7 +344,7 @@ void TcxGridEditingController::PostValue() {
 }
 
 void TcxGridEditingController::PutValue() {
-    const TcxHeldValue<bool> writing(&Controller_.View(), Writing_, true); // who saves it asks for it again
+    const TcxHeldValue<bool> writing(&Controller_.View(), Writing_, true); // saving calls PostValue again
     const TcxValueType* type = Item_->DataBinding()->ValueTypeClass();
     TVariant value = Edit_->EditValue();
     const bool isOfColumn = !type || type->ConvertValue(value);
@@ -354,7 +355,7 @@ void TcxGridEditingController::PutValue() {
             fits = Item_->PutEditedValue(Item_->InFormOfColumn(Edit_->EditValue(), isTime));
         } catch (const EVariantError&) {
             if (isOfColumn)
-                throw; // a handler's
+                throw; // a handler has raised it
         }
     });
     if (stays && !fits)
@@ -362,8 +363,8 @@ void TcxGridEditingController::PutValue() {
             Item_->EffectiveProperties()->ValidationErrorText(TcxCustomEditProperties::veInvalid));
 }
 
-// What is typed so far, before the user looks at the record in another window, or in another region. What
-// can't be taken yet waits in the editor.
+// Writes what is typed so far into the record, before the user looks at the record in another window, or
+// another region is set. A text that isn't valid yet waits in the editor.
 void TcxGridEditingController::PutForNow() {
     if (!HasNewValue())
         return;
@@ -449,7 +450,8 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
     }
 }
 
-// From which Ctrl+Delete takes a word. All of it is selected as long as the cell is only chosen.
+// Whether Ctrl+Delete deletes a word. It is the grid's key at the end of the text, and while all of it is
+// selected, as when the cell was only focused.
 bool TcxGridEditingController::HasTextBehindCaret() const {
     const auto* edit = qobject_cast<const TcxCustomTextEdit*>(Edit_.data());
     const int length = edit ? int(edit->DisplayText().size()) : 0;

@@ -8,8 +8,8 @@
 
 class TcxCustomGridTableController;
 
-// Whether the key moves the user on or gives a command, and so ends what he is typing. Letters don't, nor the
-// keys for the clipboard, nor Shift, Ctrl and Alt by themselves.
+// Whether the key moves the focus or gives a command, and so ends the word that the user is typing
+// (cxGridWord.h). Letters don't, nor the keys for the clipboard, nor Shift, Ctrl and Alt by themselves.
 bool IsCommandKey(int key, TShiftState shift);
 
 // Shows one editor over the focused cell, and brings its value into the record.
@@ -25,34 +25,35 @@ public:
     TcxCustomEdit* Edit() const { return Edit_; }
     bool HasFocus() const { return Edit_ && Edit_->Focused(); }
 
-    // For the focused cell, while the view has the keys. False: it isn't open, or the view has gone.
+    // Open the editor of the focused cell, if the view has the keyboard focus. False: it isn't open, or the
+    // view has gone.
     bool ShowEdit();
-    void DropDown(); // what the cell chooses from
+    void DropDown(); // the list of the cell's choices
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
-    void TakeRestOfClick(TShiftState shift, TPoint point); // whose cell has moved away from the mouse
-    void TakeDrag(TPoint from, TPoint to);                 // over the text of the cell, before this was open
-    void ShowEditLater();                                  // unless a second click comes in time
-    void ShowEditAlways();                                 // where the view wants one over each focused cell
+    void TakeRestOfClick(TShiftState shift, TPoint point); // the clicked cell has moved away from the mouse
+    void TakeDrag(TPoint from, TPoint to); // that began over the cell's text, before this was open
+    void ShowEditLater();                  // unless a second click comes in time
+    void ShowEditAlways();                 // if the view has AlwaysShowEditor
     void StopWaiting() { Waiting_.reset(); }
 
-    void Discard();             // all editors, before the site dies, in which they are
+    void Discard();             // all editors, before the site is freed that contains them
     bool Close(bool accept);    // false: the text can't be taken, or the view has gone
     void PostValue();           // into the record; raises when the text can't be taken
     bool HasNewValue() const;   // that the record hasn't got yet
-    bool IsInItsRecord() const; // also where that has got another row
+    bool IsInItsRecord() const; // also after that has moved to another row
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void ReloadValue(); // unless the user is changing it
 
-    // What the user types belongs to one record (cxGridWord.h), though others may lead the focus away and
-    // back again, or take the record away.
-    void LeaveRecord();  // the focus is elsewhere now
-    void TakeUpRecord(); // it is back: he types on where he was
+    // What the user types belongs to one record (cxGridWord.h), also when the program moves the focus away
+    // and back meanwhile, or the record is deleted elsewhere.
+    void LeaveRecord();  // the focus has gone to another record
+    void TakeUpRecord(); // the focus is back: the user types on where he was
     void RecordRenumbered(qint64 old, qint64 now);
-    void RecordSeen(); // a new one gets what he types next
+    void RecordSeen(); // if it is new, the user's next letter is for it
     bool IsInWord() const;
-    void RefuseRestOfWord(); // as its record has gone
-    void EndWord();          // he has done something else
+    void RefuseRestOfWord(); // its record has gone
+    void EndWord();          // the user has done something else
 
     void Place(); // where its cell is now; out of sight when that isn't shown
 
@@ -62,7 +63,7 @@ private:
     template <class... TStep>
     bool WhileOpen(TStep... steps); // false: it was closed, or the view has gone
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
-    void PassToEdit(int message, TShiftState shift, TPoint place); // of the mouse
+    void PassToEdit(int message, TShiftState shift, TPoint place); // a mouse message
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     void PutValue();
@@ -81,10 +82,10 @@ private:
     QPointer<TcxCustomGridTableItem> Item_;
     qint64 RecordId_ = 0; // of the record to which it belongs
     TVariant Known_;      // the record's value that the editor shows, or has put there
-    std::vector<std::function<void()>> TakeBack_; // what PutForNow has put there, for Esc
+    std::vector<std::function<void()>> TakeBack_; // undoes what PutForNow has written, for Esc
     int PressHook_ = 0;                           // while the pressed cell isn't beneath the mouse
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
-    bool Writing_ = false; // into the record, or about to: what the data tell meanwhile isn't news for it
+    bool Writing_ = false; // into the record, or about to: notices from the data don't reload the editor
     const int RegionalListener_ = AddRegionalListener({}, [this] { PutForNow(); });
 };

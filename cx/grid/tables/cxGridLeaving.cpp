@@ -7,20 +7,20 @@ namespace {
 
 struct TFate {
     TcxGridLeave Left;
-    bool TakesValue;                               // that the editor holds; refused, it keeps the focus
-    void (TcxDataControllerEditing::*EndRecord)(); // null: it goes on being edited
+    bool TakesValue;                               // of the editor, which keeps the focus when it is refused
+    void (TcxDataControllerEditing::*EndRecord)(); // null: the record stays in edit
 };
 
 constexpr TFate Fates[] = {
     {TcxGridLeave::Cell, true, nullptr},
     {TcxGridLeave::Record, true, &TcxDataControllerEditing::PostEditing},
     {TcxGridLeave::Grid, true, nullptr},
-    {TcxGridLeave::Form, true, &TcxDataControllerEditing::PostEditing}, // he may never come back
+    {TcxGridLeave::Form, true, &TcxDataControllerEditing::PostEditing}, // the user may never come back
     {TcxGridLeave::Gone, false, nullptr},
     {TcxGridLeave::Changes, false, &TcxDataControllerEditing::CancelEditing},
 };
 
-// Between whom the focused record is shown: in which row of all, or beside which ones where only some are
+// Identifies the place of the focused record: by its row, or by its neighbours where only some records are
 // loaded.
 std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
     const int row = data.CurrentRowIndex();
@@ -31,9 +31,10 @@ std::pair<qint64, qint64> FocusedPlace(const TcxCustomDataController& data) {
 
 } // namespace
 
-// The one place that says what becomes of an open editor and of the record that is being edited. The keys go
-// back to the view when the editor had them and nobody else gets them.
-// A new record that the program has begun may be for him to fill in elsewhere.
+// The one place that decides what becomes of an open editor and of the record that is being edited. If the
+// editor had the keyboard focus and no other control gets it, the view does. An empty new record that the
+// user has begun is taken back when he leaves the grid. One that the program has begun stays: the user may be
+// about to fill it in in other controls.
 bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
     if (View_.IsGoing())
         left = TcxGridLeave::Gone;

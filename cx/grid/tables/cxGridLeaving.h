@@ -2,10 +2,10 @@
 
 // What the user leaves, by a key, a press or a command; or what is taken from him.
 enum class TcxGridLeave {
-    Cell,    // for another one of the record
-    Record,  // for another one, or for another view
-    Grid,    // for another control; he comes back to the same record
-    Form,    // which he has closed
+    Cell,    // for another cell of the record
+    Record,  // for another record, or another view
+    Grid,    // for another control; the user comes back to the same record
+    Form,    // which the user has closed
     Gone,    // the cell or its record isn't there any more
-    Changes, // he takes back what he did
+    Changes, // the user takes back what he did
 };

@@ -5,8 +5,8 @@
 
 class TcxCustomGridTableController;
 
-// What a drag from another control, or of records, does to those it passes: it lights them up, focuses them,
-// opens them when it rests, and scrolls at the edges.
+// What a drag of records, or from another control, does to the records that it passes: it highlights them,
+// focuses them, opens them when it rests, and scrolls at the edges.
 class TcxGridRecordDragging {
 public:
     explicit TcxGridRecordDragging(TcxCustomGridTableController& controller);

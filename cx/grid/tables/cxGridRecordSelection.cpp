@@ -89,9 +89,9 @@ void TcxGridRecordSelection::ToggleFocused() {
         data->Selection().ChangeRowSelection(row, !data->Selection().IsRowSelected(row));
 }
 
-// All that were seen between the two. When saving has taken one of them elsewhere, others lie between them
-// now: then the selection begins anew with the one that was chosen. One that is still edited hasn't been
-// left, or is new, and takes nobody along.
+// Selects all records from the anchor to the focused one. When saving has moved one of the two, the records
+// between them aren't those that the user saw: then the selection begins anew with the focused record. A
+// record that is still being edited couldn't be left, or is new: it selects no others.
 void TcxGridRecordSelection::SelectFromAnchor(bool keepOthers) {
     TcxCustomDataController* data = Controller_.View().DataController();
     if (data->Editing().InEditState())

@@ -8,20 +8,20 @@ class TcxCustomGridTableController;
 
 inline constexpr TShiftState SelectingModifiers = ssShift | ssCtrl | ssAlt;
 
-// Selecting several records, where the view does and the user is in it, as keys and presses do it: one alone,
-// with Ctrl one more or less, with Shift all from the last one that was chosen without it.
+// Selects records by keys and presses, in the focused view if it has MultiSelect: one alone, with Ctrl one
+// more or less, with Shift all from the last one that was chosen without Shift.
 class TcxGridRecordSelection {
 public:
     explicit TcxGridRecordSelection(TcxCustomGridTableController& controller) : Controller_(controller) {}
 
     void BeforeMove();               // by a key or a press
-    void RecordLeft(bool isInPlace); // by whoever edited it; else it has been saved elsewhere
+    void RecordLeft(bool isInPlace); // false: saving has moved the record
     // After the focus has moved
     void ByKey(int key, TShiftState shift);
     void ByPress(TShiftState shift);
     void ByRelease(TShiftState shift); // on the record that was pressed
 
-    void SelectFocusedOnly(); // the others aren't any more
+    void SelectFocusedOnly(); // deselects all others
 
 private:
     bool IsActive() const;
@@ -32,5 +32,5 @@ private:
 
     TcxCustomGridTableController& Controller_;
     bool AnchorMoved_ = false; // since the key or the press
-    int PressedRecord_ = -1;   // it was selected: what becomes of the others is seen at the release
+    int PressedRecord_ = -1;   // already selected when pressed: the release decides about the others
 };

@@ -5,7 +5,7 @@
 
 namespace {
 
-// That the record's view shows details of
+// The master record, whose details the record's view shows
 TcxCustomGridRecord MasterOf(const TcxCustomGridRecord& record) {
     const TcxCustomGridTableView* view = record.GridView();
     auto* master = view ? qobject_cast<TcxCustomGridTableView*>(view->OwningMasterView()) : nullptr;

@@ -8,7 +8,7 @@
 TcxCustomGridRecord RecordAfter(const TcxCustomGridRecord& record);
 TcxCustomGridRecord RecordBefore(const TcxCustomGridRecord& record);
 
-// A record of any view of the grid that is meant, wherever saving takes it; also the row for a new one.
+// Finds a record of any view of the grid again, wherever saving has moved it; also the row for a new record.
 class TcxGridRecordMark {
 public:
     TcxGridRecordMark() = default;

@@ -17,7 +17,7 @@ static void GoToEnd(TcxCustomDataController& data, bool forward) {
         forward ? data.FocusLastRow() : data.FocusFirstRow();
 }
 
-// Where the row above them fills the view, details never come into sight, and would take no keys.
+// Details never come into sight where the row above them fills the view, and can't take the focus there.
 static bool IsOutOfReach(const TcxCustomGridTableView* details) {
     return details && !(details->Site() && details->Site()->CanFocus());
 }
@@ -34,7 +34,7 @@ void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
         [&] { return select; }, [&] { Selection_.SelectFocusedOnly(); });
 }
 
-// That may be a detail of the last row.
+// The last record may be a detail of the last row.
 void TcxCustomGridTableController::MoveToLastRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
     const int total = View_.ViewData().RecordTotal();
@@ -74,8 +74,8 @@ TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) 
                                        : RecordBefore(focused));
 }
 
-// To the record that is seen beside this one, wherever saving takes either of them. Behind the last one of
-// its view a new one may begin; a new one into which nothing was put is only taken back there.
+// Goes to the record that was seen beside this one, even if saving moves either of them. Behind the last
+// record of the view a new one may begin. If this one is new and still empty, it is only taken back there.
 bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     const DestroyGuard gone(&View_);
     const bool isTakenBack = IsInEmptyNew();
@@ -89,10 +89,10 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     }
     const TcxCustomGridRecord next = mark.Find();
     const QPointer<TcxCustomGridTableView> target = next.GridView();
-    if (!next) { // he stays with it
+    if (!next) { // the focus stays
         ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
         if (isTakenBack && !gone.Fired())
-            Selection_.SelectFocusedOnly(); // the new one was
+            Selection_.SelectFocusedOnly(); // the new record was selected
     }
     if (!next || !FocusRecord(next) || !target)
         return false;
@@ -105,7 +105,7 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     return !gone.Fired();
 }
 
-// To the last row that is seen, or the first, and from there a page on.
+// Goes to the last row that is seen whole, or to the first; if it has the focus already, a page further.
 void TcxCustomGridTableController::MoveByPage(bool forward, bool select) {
     const int row = View_.DataController()->CurrentRowIndex();
     const auto edge = [&] { return TopRecordIndex_ + (forward ? RowsSeen() - 1 : 0); };
@@ -191,7 +191,8 @@ void TcxCustomGridTableController::DeleteWithConfirmation() {
         [&] { several ? data->Editing().DeleteSelectedRows() : data->Editing().DeleteFocusedRow(); });
 }
 
-// It is seen what the question is about. Others may delete it, or lead the focus away, while that is open.
+// Scrolls to the record that the question is about. It may be deleted, or lose the focus, while the question
+// is open.
 bool TcxCustomGridTableController::ConfirmsDeletion(bool several) {
     TcxCustomDataController* data = View_.DataController();
     const TcxRecordMark focused(*data, data->CurrentRowIndex());

@@ -124,7 +124,7 @@ void TcxCustomGridTableController::HandleRecordKey(int& key, TShiftState shift) 
     case VK_ADD:
     case VK_SUBTRACT: {
         const bool changes = key == VK_MULTIPLY || record.IsUnfolded() == (key == VK_SUBTRACT);
-        if (!record.CanUnfold() || (!changes && TakesText())) // else it would be missing before an amount
+        if (!record.CanUnfold() || (!changes && TakesText())) // then it may begin a number: "-5"
             return;
         SwallowsChar_ = true;
         const int pressed = std::exchange(key, 0);
@@ -165,7 +165,7 @@ void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
         key = QChar();
         return;
     }
-    const bool takesText = HasFocusedCells() || Editing_.IsInWord(); // or says that it can't go on
+    const bool takesText = HasFocusedCells() || Editing_.IsInWord(); // beeps if its record has gone
     if ((key >= ' ' || key == back || key == paste || key == cut) && takesText) {
         const QChar typed = std::exchange(key, QChar());
         Editing_.ShowEditByKey(typed);
@@ -178,7 +178,7 @@ bool TcxCustomGridTableController::TakesText() const {
 
 void TcxCustomGridTableController::ComposingBegins() {
     if (!SearchesByTyping() && HasFocusedCells())
-        Editing_.ShowEditByKey(QChar()); // what it types comes later
+        Editing_.ShowEditByKey(QChar()); // the composed text comes later
 }
 
 // Finding records by typing the beginning of a text
@@ -205,14 +205,14 @@ bool TcxCustomGridTableController::Search(const QString& text) {
     return true;
 }
 
-// What is typed into a new record is its text.
+// Typing into a new record edits it.
 bool TcxCustomGridTableController::SearchesByTyping() const {
     const TcxCustomGridTableItem* item = SearchedItem();
     return item && item->IncSearchAllowed() &&
            !View_.DataController()->Editing().EditStateFlags().testFlag(esInserting);
 }
 
-// What is edited is saved first: the search leads away from it.
+// Saves what is edited first, since the search moves the focus.
 bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
     if (!SearchesByTyping() || (key < ' ' && key != CharOf(VK_BACK)))
         return false;
@@ -223,7 +223,7 @@ bool TcxCustomGridTableController::TypeIntoSearch(QChar key) {
     const QString text = View_.DataController()->Search().TypedText() + typed;
     const bool searches = Search(text);
     if (searches && !gone.Fired() && View_.DataController()->Search().TypedText() != text)
-        Desktop().Beep(); // no record begins so
+        Desktop().Beep(); // no record begins with this text
     return searches;
 }
 

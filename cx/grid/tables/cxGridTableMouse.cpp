@@ -14,8 +14,8 @@ bool IsPlain(TShiftState shift) {
 
 } // namespace
 
-// Presses. Focusing a record may post another one, and so move the rows: from then on the focus says which
-// one is meant. What is done to its cell counts where that is now.
+// Presses. Focusing a record may save another one, and so move the rows: from then on the focused record is
+// the pressed one, and its cell is looked for again.
 
 void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftState shift,
                                                    const TcxGridHitTest& hit) {
@@ -33,7 +33,7 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     const bool isDouble = shift.testFlag(ssDouble);
     OpensLater_ = !isDouble && hit.Item && hit.Item->Focused() && hit.Record.IsFocusedRecord();
     const TcxHeldValue<bool> pressing(&View_, KeepsStill_, true);
-    const bool reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); // as it was
+    const bool reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); // before the focus moves
     const bool expands = isLeft && isDouble && hit.Record.ExpandsOnDoubleClick();
     WhileAlive(
         &View_, [&] { return FocusRecord(hit.Record); },
@@ -56,11 +56,12 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
         });
 }
 
-// By a press or a release, which is meant for the place in the cell that was seen there.
+// Opens the editor with a press at the place in the cell that the user saw there, though the cell may have
+// moved since.
 void TcxCustomGridTableController::EditPressedCell(const TcxGridHitTest& press, TShiftState shift,
                                                    TPoint point) {
     const bool isDrag = !View_.Site()->WithinPressThreshold(point.X, point.Y);
-    TPoint way; // that the cell has gone since then
+    TPoint way; // by which the cell has moved since the press
     WhileAlive(
         &View_, [&] { View_.EnsureLayout(); },
         [&] {
@@ -94,7 +95,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
     StopPulling();
     if (press.HitCode == ghtNavigator)
         return View_.Navigator().MouseUp(hit.Pos);
-    const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) || // where it was seen
+    const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) || // where the cell was pressed
                          View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y);
     WhileAlive(
         &View_,
@@ -108,7 +109,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
         });
 }
 
-// Also of a column that can't take the focus, or where rows are selected whole.
+// Called also for a column that can't take the focus, and where rows are selected whole.
 void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
                                              const TcxGridHitTest& press, TPoint point) {
     const DestroyGuard gone(&View_);
@@ -178,8 +179,8 @@ void TcxCustomGridTableController::HandleMouseMove(TShiftState shift, const TcxG
         });
 }
 
-// Only the mouse itself gets from one record to another: neither by trembling, nor because they have scrolled
-// beneath it.
+// The focus moves only when the mouse itself goes to another record, not when it trembles, or when records
+// scroll beneath it.
 void TcxCustomGridTableController::PullFocus(const TcxGridHitTest& hit) {
     const bool pulls = Press_.HitCode == ghtNone;
     if (!pulls && View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y))

@@ -9,7 +9,7 @@ int TcxCustomGridTableController::RowsSeen() const {
     return View_.Layout() ? View_.Layout()->VisibleRowCount : 1;
 }
 
-// The handlers hear of it when the new picture is in place.
+// Handlers are called when the new picture is in place.
 void TcxCustomGridTableController::StoreTopRecordIndex(int index) {
     const DestroyGuard gone(&View_);
     View_.EnsureLayout();
@@ -51,8 +51,8 @@ TcxGridHitTest TcxCustomGridTableController::HitUnderMouse() const {
     return hit;
 }
 
-// With its masters, unless the user is in other details of theirs. Of the row for a new record, which is
-// always seen, only these.
+// Also scrolls the masters to their records, unless the user is in other details of theirs. The row for a new
+// record is always seen: for it only the masters scroll.
 void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
     const QPointer<TcxCustomGridView> focused = View_.Grid() ? View_.Grid()->FocusedView() : nullptr;
     const auto isInOtherDetailsOf = [&](const TcxCustomGridView& view) {
@@ -87,9 +87,10 @@ void TcxCustomGridTableController::ScrollRowIntoView(int rowIndex) {
         StoreTopRecordIndex(rowIndex - View_.RowsFittingUpTo(rowIndex) + 1);
 }
 
-// What the user opens is seen as far as there is room below its record or group, wherever saving takes that.
+// Scrolls to what the user opens, as far as there is room for it below its record or group, wherever saving
+// has moved that.
 void TcxCustomGridTableController::OpenRecord(TcxCustomGridRecord record, bool deep) {
-    const bool isFocused = record.IsFocusedRecord(); // a new one is known by nothing else
+    const bool isFocused = record.IsFocusedRecord(); // `mark` can't find a new record
     const TcxGridRecordMark mark(record);
     int row = -1;
     const auto lastOpened = [&] { // of the rows of a group, or those that have room
@@ -120,8 +121,8 @@ void TcxCustomGridTableController::ScrollTo(int topRow) {
         [&] { StoreTopRecordIndex(topRow); });
 }
 
-// Data that hold only some of their records follow the thumb when it is let go. The others end where the bar
-// does, however high the rows are there.
+// If only some records are loaded, the view scrolls when the thumb is let go. Else the end of the bar is the
+// end of the records, however high their rows are.
 void TcxCustomGridTableController::ScrollRecords(TScrollCode code, int& position) {
     const bool isSome = View_.DataController()->InGridMode();
     const bool waits = code == scTrack && isSome;
@@ -165,7 +166,7 @@ void TcxCustomGridTableController::ScrollByPage(bool forward) {
         ScrollTo(TopRecordIndex_ + (forward ? 1 : -1) * std::max(fitting - 1, 1));
 }
 
-// One row more at each end, behind which others wait to be loaded, can be scrolled to.
+// The range has one row more at each end beyond which there are records to load.
 int TcxCustomGridTableController::ScrollPosition() const {
     const int position = View_.DataHooks().ScrollPosition();
     const int top = View_.Layout() ? View_.Layout()->TopRow : TopRecordIndex_;

@@ -24,8 +24,8 @@ void TcxGridWord::EndIn(const TcxCustomGridTableView& view) {
         *this = {};
 }
 
-// Hooks see also what never comes to a grid. A key that does something in the editor begins the word again
-// there.
+// Hooks also see the keys and presses that no grid gets. A command key that works in the editor, as an arrow
+// does, begins the word again there.
 void TcxGridWord::WatchUser() {
     static const auto isInEditor = [](HWND window) {
         const TcxCustomGridTableView* view = OfUser().View_;

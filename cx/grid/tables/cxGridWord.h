@@ -3,9 +3,9 @@
 #include "cxGridCustomTableView.h"
 
 // A word is all that the user types until he does anything else, as pressing a button or the keys of a
-// command. It belongs to the record in which he began it. Where that goes meanwhile, the rest of the word is
-// refused: the neighbour that takes its place mustn't get it. Where somebody leads the focus away and back,
-// he types on. There is one user, and so one word for all grids.
+// command. It belongs to the record in which he began it. If that record goes meanwhile, the rest of the word
+// is refused, so that it doesn't get into the record that takes its place. If the program moves the focus
+// away and back, he types on. There is one user, and so one word for all grids.
 class TcxGridWord {
 public:
     static constexpr qint64 GoneRecord = std::numeric_limits<qint64>::max(); // no other gets this id
@@ -13,7 +13,7 @@ public:
     static TcxGridWord& OfUser();
 
     void Begin(TcxCustomGridTableView& view, qint64 record);
-    void Await(TcxCustomGridTableView& view, qint64 record); // the next letter begins it, in this new record
+    void Await(TcxCustomGridTableView& view, qint64 record); // the next letter begins it in this new record
     void EndIn(const TcxCustomGridTableView& view);
 
     bool IsFor(const TcxCustomGridTableView& view) const { return View_ == &view; } // begun or awaited there

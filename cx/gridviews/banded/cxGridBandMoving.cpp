@@ -245,7 +245,7 @@ void TcxGridBandHeaderMovingObject::Drop() {
         });
 }
 
-// Among all bands: beside one of its own kind.
+// The index among all bands: beside one with the same FixedKind.
 int TcxGridBandHeaderMovingObject::TargetIndex() const {
     const auto visible = Table()->Bands()->Visible();
     const auto [first, end] = Table()->Bands()->VisibleRange(Band_->FixedKind());

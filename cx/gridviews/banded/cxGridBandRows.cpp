@@ -56,7 +56,7 @@ void TcxGridBandRows::InsertRow(int index) {
     Rows_.emplace(Rows_.begin() + std::clamp(index, 0, int(Rows_.size())));
 }
 
-// It stands in both places until the old one is left, so the new one doesn't shift.
+// The column leaves its old place only after it is in the new one, so that `place` doesn't shift.
 void TcxGridBandRows::PutColumn(TcxGridBandedColumn* column, TPlace place) {
     TPlace old = PlaceOf(column);
     place.Row = std::clamp(place.Row, 0, int(Rows_.size()));

@@ -9,7 +9,7 @@ struct TcxGridBandRow {
     std::vector<TcxGridBandedColumn*> Columns; // also those that are hidden
 
     std::vector<TcxGridBandedColumn*> VisibleColumns() const;
-    bool IsVisible() const; // as long as it has no columns, it is
+    bool IsVisible() const; // also without columns
     int LineCount() const;  // of its highest column
 };
 
@@ -38,7 +38,7 @@ public:
         TPlace Place;
         TcxGridBandedColumn* Column;
     };
-    void Rearrange(std::vector<TWantedPlace> columns); // all that it has
+    void Rearrange(std::vector<TWantedPlace> columns); // all columns of the band
 
 private:
     void RemoveAt(TPlace place);

@@ -177,7 +177,7 @@ TVariant TcxGridBandedColumn::ReadStoredProperty(const QString& name) const {
     return TcxGridColumn::ReadStoredProperty(name);
 }
 
-// The columns beside it come later. ReapplyStoredPositions sets all right.
+// The columns beside this one are read later. ReapplyStoredPositions then puts all into their places.
 void TcxGridBandedColumn::WriteStoredProperty(const QString& name, const TVariant& value) {
     if (name == "BandIndex")
         Position_->SetBandIndex(value.ToInteger());

@@ -43,7 +43,7 @@ private:
 
     TcxGridBandedTableView* View() const;
     void Join(TcxGridBand* band);   // null: none
-    void MoveTo(TcxGridBand* band); // and tells nobody
+    void MoveTo(TcxGridBand* band); // without telling the view
     void PutInto(int row, int col);
     void JoinWantedBand();
 

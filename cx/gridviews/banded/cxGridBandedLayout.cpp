@@ -38,7 +38,7 @@ TcxGridBandedColumnBuilder::TcxGridBandedColumnBuilder(const TcxGridBandedTableS
                 IsLeftmost_[row.front()] = true;
 }
 
-// Widths. A band is as wide as it is told, or as its widest row; the rows then share its width.
+// Widths. A band has the width that is set, or that of its widest row; each row then fills it.
 
 int TcxGridBandedColumnBuilder::SeparatorOf(int band) const {
     const TcxGridBandFixedKind kind = BandAt(band).FixedKind;
@@ -106,7 +106,7 @@ void TcxGridBandedColumnBuilder::FitRow(const std::vector<int>& row, int width) 
 
 // Heights
 
-// In several lines all are equally high.
+// If rows have several lines, all lines of the header are equally high.
 int TcxGridBandedColumnBuilder::ColumnLineHeight() const {
     return From_.LineCount == 1 ? LineHeight() : From_.Painter->HeaderHeightFor(From_.HeaderLineHeight);
 }
@@ -226,8 +226,8 @@ void TcxGridBandedColumnBuilder::PlaceRow(TcxGridLayout& layout, int band, int r
     }
 }
 
-// Limits of what the user sizes. What stands behind it keeps its smallest width at least; behind the last one
-// nothing does, so those before it give way.
+// The widths that the user can give to a band or a column. Those behind it keep at least their smallest
+// widths; if it is the last one, those before it do.
 
 namespace {
 
@@ -242,7 +242,7 @@ int RoomBeside(int index, int count, F widthOf, G minWidthOf) {
 
 } // namespace
 
-// A fixed band isn't scrolled: its edge has to stay where it can be caught.
+// A fixed band isn't scrolled, so its sizing edge has to stay in the view.
 int TcxGridBandedColumnBuilder::WidestBand(int band) const {
     if (BandAt(band).FixedKind == fkNone)
         return TRect::Farthest;

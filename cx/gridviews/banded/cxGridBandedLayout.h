@@ -3,7 +3,7 @@
 #include "cxGridBands.h"
 #include "cxGridTableLayoutColumns.h"
 
-// A band before it has a place. Its columns are told by their numbers among all that are shown.
+// A band before it has a place. Its rows hold indexes of TcxGridTableSettings::Columns.
 struct TcxGridBandSettings {
     QPointer<TCollectionItem> Band{};
     TcxGridBandFixedKind FixedKind = fkNone;

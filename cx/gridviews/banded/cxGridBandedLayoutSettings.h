@@ -4,8 +4,8 @@
 
 class TcxGridBandedTableView;
 
-// Asks a view for all that its layout follows from.
+// Asks a view for all settings from which its layout is built.
 TcxGridBandedTableSettings BandedLayoutSettings(TcxGridBandedTableView& view, const TRect& room);
 
-// Only what the widths of bands and columns follow from; no handler runs.
+// Only the settings for the widths of bands and columns; runs no handlers.
 TcxGridBandedTableSettings BandedWidthSettings(const TcxGridBandedTableView& view);

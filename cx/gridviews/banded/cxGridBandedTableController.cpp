@@ -31,7 +31,7 @@ void TcxGridBandedTableController::FitPart(const TcxGridHitTest& edge) {
 
 // Keys
 
-// Across all bands, and then on to what lies lower.
+// Line by line, each across all bands.
 std::vector<TcxCustomGridTableItem*> TcxGridBandedTableController::ItemsInFocusOrder() const {
     std::vector<std::pair<int, TcxCustomGridTableItem*>> columns; // with their first lines
     for (const TcxGridBand* band : Table().Bands()->Visible()) {
@@ -72,8 +72,8 @@ TcxGridBandedColumn* TcxGridBandedTableController::ColumnBeside(bool below, bool
     return nullptr;
 }
 
-// Up and down lead through the rows of a band before they leave the record. The next one is entered at its
-// near end.
+// Up and Down lead through the rows of a band before they leave the record. They enter the next record at the
+// near end of the band.
 void TcxGridBandedTableController::HandleKey(int& key, TShiftState shift) {
     const bool down = key == VK_DOWN;
     if ((!down && key != VK_UP) || !HasFocusedCells())

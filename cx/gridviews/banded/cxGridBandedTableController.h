@@ -5,7 +5,7 @@
 class TcxGridBandedColumn;
 class TcxGridBandedTableView;
 
-// What the user does with the headers of bands, and his way through cells that stand in several rows.
+// What the user does with the headers of bands, and how keys lead through cells that stand in several rows.
 class TcxGridBandedTableController : public TcxGridTableController {
 public:
     explicit TcxGridBandedTableController(TcxGridBandedTableView& view);

@@ -57,7 +57,7 @@ TcxViewParams TcxGridBandedTableViewStyles::BandHeaderParams(TcxGridBand* band) 
 TcxViewParams TcxGridBandedTableViewStyles::DefaultAttributes(int index,
                                                               const TcxStyleSubject* subject) const {
     const TcxViewParams params = TcxGridTableViewStyles::DefaultAttributes(index, subject);
-    if (!OwnerGridView() || index < vsBandBackground) // the latter may have run events
+    if (!OwnerGridView() || index < vsBandBackground) // the base may have run events for these
         return params;
     const TcxPainter painter = OwnerGridView()->ViewLookAndFeelPainter();
     return index == vsBandHeader

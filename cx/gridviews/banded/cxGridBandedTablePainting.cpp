@@ -87,7 +87,7 @@ void TcxGridBandedTablePainting::PaintBandHeaderContent(const TcxGridBandPlace& 
 
 // Rows
 
-// Whether something of a band lies beside or below its cells. Else they cover it.
+// Whether a band has room that its cells don't cover.
 bool TcxGridBandedTablePainting::HasFreeRoom() const {
     return Layout_.LineCount > 1 || std::ranges::any_of(Layout_.Bands, [&](const TcxGridBandPlace& band) {
                int width = 0;

@@ -87,7 +87,7 @@ void TcxGridBandedTableView::AfterSettingsApplied() {
     TcxGridTableView::AfterSettingsApplied();
 }
 
-// Only when each column is in its band can their order there be told.
+// Columns can only be put in order when all of them are in their bands.
 void TcxGridBandedTableView::ReapplyStoredPositions() {
     for (TcxCustomGridTableItem* item : Items())
         if (auto* column = qobject_cast<TcxGridBandedColumn*>(item))
@@ -123,7 +123,7 @@ void TcxGridBandedTableView::StoreAutoBandWidths() {
         static_cast<TcxGridBand*>(settings.Bands[i].Band.data())->SetWidth(widths.BandWidth(int(i)));
 }
 
-// The last one takes its room from those before it.
+// If the last band is sized, those before it give the room; else those behind the sized one do.
 bool TcxGridBandedTableView::KeepsWidth(const TcxGridBand& band) const {
     if (!band.Options()->Sizing || &band == SizedBand_)
         return true;
@@ -165,7 +165,7 @@ void TcxGridBandedTableView::PaintOn(TcxCanvas& canvas) {
         TcxGridBandedTablePainting(*this, *layout, canvas).Run();
 }
 
-// What fills them stands still.
+// Pictures behind bands and their headers don't scroll.
 bool TcxGridBandedTableView::ScrollPixels(const TcxGridLayout& old) {
     const bool isSideways = Layout()->LeftPos != old.LeftPos;
     for (const int bitmap : {TcxGridBandedTableBackgroundBitmaps::BandBackgroundIndex,
@@ -175,8 +175,8 @@ bool TcxGridBandedTableView::ScrollPixels(const TcxGridLayout& old) {
     return TcxGridTableView::ScrollPixels(old);
 }
 
-// A row of a band is shared out among its columns, whatever the bands do. Within it, the last column takes
-// its room from those before it.
+// The columns of a band's row share its width. If the last one is sized, those before it give the room; else
+// those behind the sized one do.
 bool TcxGridBandedTableView::KeepsWidth(const TcxGridColumn& column) const {
     if (!column.Options()->HorzSizing() || &column == SizedColumn())
         return true;

@@ -57,7 +57,7 @@ public:
     void ReapplyStoredPositions(); // after a stored layout was read into the columns
 
     void SizeBand(TcxGridBand* band, int width); // as the user does
-    // Where all bands fill the table: it doesn't take part while another one is sized.
+    // With ColumnAutoWidth: whether the band or column keeps its width while the others share the rest.
     bool KeepsWidth(const TcxGridBand& band) const;
     bool KeepsWidth(const TcxGridColumn& column) const override;
     int RowsFittingUpTo(int rowIndex) override;

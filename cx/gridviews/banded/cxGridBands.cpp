@@ -162,8 +162,8 @@ void TcxGridBand::SetWidthWhileSizing(int width) {
     GridView()->SizeBand(this, width);
 }
 
-// All columns at once: one that is sized alone leaves its room to the others of its row, and the band as
-// wide.
+// Fits all columns at once: fitting a single one would give its room to the others of its row, and leave the
+// band as wide as it was.
 void TcxGridBand::ApplyBestFit() {
     std::vector<QPointer<TcxGridBandedColumn>> columns;
     for (TcxGridBandedColumn* column : Columns())

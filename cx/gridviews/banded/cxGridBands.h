@@ -115,7 +115,7 @@ public:
     void SetHeaderAlignmentHorz(TAlignment alignment) { Change(HeaderAlignmentHorz_, alignment); }
     TcxAlignmentVert HeaderAlignmentVert() const { return HeaderAlignmentVert_; }
     void SetHeaderAlignmentVert(TcxAlignmentVert alignment) { Change(HeaderAlignmentVert_, alignment); }
-    bool Hidden() const { return Hidden_; } // the user isn't offered it for showing
+    bool Hidden() const { return Hidden_; } // the customization form doesn't offer it
     void SetHidden(bool hidden) { Change(Hidden_, hidden); }
     bool Visible() const { return Visible_; }
     void SetVisible(bool visible);
@@ -123,7 +123,7 @@ public:
     int Width() const { return Width_; }
     void SetWidth(int width) { Change(Width_, UsableSize(width)); } // 0: as its columns need it
     void SetWidthWhileSizing(int width);                            // by the user
-    void ApplyBestFit(); // of its columns to what they show, and of the band to them
+    void ApplyBestFit(); // fits the columns to what they show, and the band to them
 
     // What the user may do
     bool CanHide() const; // another one is visible
@@ -136,7 +136,7 @@ public:
     TVariant ReadStoredProperty(const QString& name) const override;
     void WriteStoredProperty(const QString& name, const TVariant& value) override;
 
-    TNotifyEvent StylesEvents; // only a place where forms keep events
+    TNotifyEvent StylesEvents; // forms can name it; it is never called
     TNotifyEvent OnHeaderClick;
 
 protected:

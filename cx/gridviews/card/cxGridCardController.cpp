@@ -12,7 +12,7 @@ TcxGridCardView& TcxGridCardViewController::Cards() const {
     return static_cast<TcxGridCardView&>(View());
 }
 
-// Data that hold only some of their records are asked for each.
+// If only some records are loaded, the data scroll record by record.
 void TcxGridCardViewController::ScrollByLine(bool forward) {
     const auto layout = View().Layout();
     const int count = layout ? layout->CardsPerStrip() : 1;
@@ -90,7 +90,7 @@ void TcxGridCardViewController::HandleCardKey(int key) {
     }
 }
 
-// To the card beside it, in the next column or row.
+// Goes to the card beside the focused one, in the next column or row.
 void TcxGridCardViewController::MoveAcross(bool forward) {
     const int row = View().DataController()->CurrentRowIndex();
     if (row < 0)
@@ -120,7 +120,7 @@ void TcxGridCardViewController::MoveAcross(bool forward) {
         LeaveMaster(forward);
 }
 
-// When the row has been scrolled away, there is only room for the next column.
+// If `row` has been scrolled away, the first column that is seen is the next one.
 int TcxGridCardViewController::RowBeside(int row, int top, bool forward) const {
     const auto layout = View().Layout();
     if (!layout)
@@ -140,7 +140,7 @@ int TcxGridCardViewController::RowBeside(int row, int top, bool forward) const {
     return target;
 }
 
-// From the edge of a detail the way goes on in its master.
+// From the first or last card of a detail view the focus goes on in the master's view.
 void TcxGridCardViewController::LeaveMaster(bool forward) {
     const int last = View().DataController()->RowTotal() - 1;
     const TcxCustomGridRecord next = forward ? RecordAfter(TcxCustomGridRecord(&View(), last))
@@ -184,7 +184,8 @@ TcxGridCardSizingObject::TcxGridCardSizingObject(TcxGridCardView& view, const Tc
     : TcxDragAndDropObject(*view.Site()), View_(&view), Press_(press),
       OldWidth_(view.OptionsView()->CardWidth()) {}
 
-// All cards before the edge share the way, which ends where it can still be caught.
+// All cards before the edge share the distance that the mouse has moved. The edge stays in the view, so that
+// the user can drag it back.
 void TcxGridCardSizingObject::TrackDrag(TPoint point, bool& accepted) {
     if (!View_)
         return;

@@ -19,7 +19,7 @@ struct TcxGridCardSettings {
     int LinesHeight() const;
 };
 
-// What the layout of a card view follows from. What can only be asked is a function.
+// The settings from which the layout of a card view is built. What depends on a record is a function.
 struct TcxGridCardViewSettings {
     TRect Room;             // inside the frame, with the scroll bars
     TSize ScrollBars;       // 0: one that never shows

@@ -7,15 +7,15 @@
 
 namespace {
 
-// Asks a view what it shows, and measures its texts. Handlers have a say in styles and texts: when one has
-// freed the view, nothing is asked any more, and nobody will see what comes out.
+// Asks a view what it shows, and measures its texts. Handlers may change styles and texts. When one has freed
+// the view, nothing more is asked, and the result isn't used.
 class TCardMeasuring {
 public:
     TCardMeasuring(TcxGridCardView& view, int contentWidth)
         : View_(view), Gone_(&view), Options_(*view.OptionsView()), ContentWidth_(contentWidth),
           Canvas_(view.Site()->DrawingCanvas()), Cells_(view, Canvas_) {}
 
-    // Where no text decides about heights, all cards are as high.
+    // The height of all cards; 0 if texts decide about the height of each.
     int CommonHeight() {
         if (!Options_.CellAutoHeight() && !Options_.ItemCaptionAutoHeight())
             Common_ = Measure({});
@@ -63,7 +63,7 @@ private:
         return *static_cast<TcxGridCardViewRow*>(item);
     }
 
-    // Without a font when a handler has freed view or row.
+    // Null when a handler has freed the view or the row.
     const TFont* CaptionFont(const TcxCustomGridRecord& record, const TcxGridCardViewRow& row) const {
         return row.Kind() == rkCaption ? row.Styles()->CaptionRowParams(record).Font
                                        : row.Styles()->CaptionParams(record).Font;

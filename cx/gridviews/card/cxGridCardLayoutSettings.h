@@ -4,5 +4,5 @@
 
 class TcxGridCardView;
 
-// Asks a view for all that its layout follows from.
+// Asks a view for all settings from which its layout is built.
 TcxGridCardViewSettings CardLayoutSettings(TcxGridCardView& view, const TRect& room);

@@ -88,7 +88,7 @@ void TcxGridCardPainting::PaintCaption(const TcxGridRowPlace& card, const TcxGri
     PaintCellText(cell, flags);
 }
 
-// Without caption and value nobody could tell what the line is for.
+// A line that has no caption shows it in place of an empty value: "<Town>".
 void TcxGridCardPainting::PaintValueOf(const TcxGridRowPlace& card, const TcxGridCardLinePlace& line) {
     auto* row = static_cast<TcxGridCardViewRow*>(line.Item.data());
     TcxGridDataCellRoom room;

@@ -55,8 +55,8 @@ protected:
     TcxViewParams DefaultAttributes(int index, const TcxStyleSubject* subject) const override;
 };
 
-// An item of a card view: a line in each card, with a caption and the value beside it. One of the kind
-// rkCaption stands out as a title, and nobody edits it there.
+// An item of a card view: a line in each card, with a caption and the value beside it. A row of the kind
+// rkCaption looks like a title, and can't be edited.
 class TcxGridCardViewRow : public TcxCustomGridTableItem {
     Q_OBJECT
     Q_PROPERTY(

@@ -97,7 +97,7 @@ int TcxGridColumnHeaderMovingObject::HeaderZoneAt(TPoint point) {
     return View()->Layout()->HeaderZoneAt(point);
 }
 
-// Beside itself it would stay where it is.
+// A column that is dropped beside itself stays where it is.
 bool TcxGridColumnHeaderMovingObject::ChangesPosition() const {
     if (!Column_)
         return false;
@@ -136,7 +136,7 @@ TRect TcxGridColumnHeaderMovingObject::HeaderPlace(int zone) const {
                                           [](const TcxGridItemPlace& place) { return place.Header.Bounds; });
 }
 
-// Later ones stand a little lower.
+// The header of each further group stands a little lower.
 TRect TcxGridColumnHeaderMovingObject::GroupPlace(int zone) const {
     const auto layout = View()->Layout();
     if (layout->GroupHeaders.empty()) {
@@ -172,7 +172,7 @@ void TcxGridColumnHeaderMovingObject::Drop() {
     const DestroyGuard gone(View());
     const bool isGrouped = Press_.Container == TcxGridContainer::GroupByBox;
     if ((isGrouped || Place_.Container == TcxGridContainer::GroupByBox) &&
-        (!View()->Controller().Leave(TcxGridLeave::Record) || !Column_)) // it is put in its group, too
+        (!View()->Controller().Leave(TcxGridLeave::Record) || !Column_)) // its record changes groups, too
         return;
     {
         TcxGridViewUpdate update(*View());

@@ -150,7 +150,7 @@ void TcxGridTableCustomizationForm::Destroy() {
     TForm::Destroy();
 }
 
-// The view may go before it.
+// The view may be freed before the form.
 void TcxGridTableCustomizationForm::Detach() {
     Timer_->SetEnabled(false);
     TForm::Detach();

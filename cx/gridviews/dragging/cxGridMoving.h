@@ -30,7 +30,7 @@ protected:
     PlaceToPointAt() const = 0;                           // before its left edge; none: nothing would change
     virtual bool ArrowsPointDown() const { return true; } // and up; else from both sides to its upper edge
     virtual TRect ArrowRoom() const;                      // across, in the site
-    virtual bool CanRemove() const = 0;                   // by letting it go elsewhere
+    virtual bool CanRemove() const = 0;                   // by dropping it elsewhere
     virtual void Drop() = 0;                              // at the last place that was found
 
     void StartDragging() override;

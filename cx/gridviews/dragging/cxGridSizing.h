@@ -55,7 +55,7 @@ private:
     QPointer<TcxCustomGridTableItem> Column_;
 };
 
-// All rows of its kind get that height.
+// Sizes the rows of all records, or of all groups, by the edge of one.
 class TcxGridRowSizingObject : public TcxCustomGridSizingObject {
 public:
     TcxGridRowSizingObject(TcxGridTableView& view, const TcxGridHitTest& press)

@@ -114,8 +114,8 @@ void TcxGridColumn::SetHidden(bool hidden) {
 
 // Sizes
 
-// Where all columns fill the table, they keep what they have got before and after: one that the user makes
-// wider takes the room from those behind it.
+// With ColumnAutoWidth the columns keep the widths with which they are shown: one that the user makes wider
+// takes the room from those behind it.
 void TcxGridColumn::SetWidthWhileSizing(int width) {
     if (GridView())
         GridView()->SizeColumn(this, width);

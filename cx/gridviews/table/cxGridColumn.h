@@ -80,7 +80,7 @@ public:
 
     bool IsPreview() const; // its text stands across the rows, so it has no cells
     bool Visible() const override { return TcxCustomGridTableItem::Visible() && !IsPreview(); }
-    bool Hidden() const { return Hidden_ || IsPreview(); } // the user isn't offered it for showing
+    bool Hidden() const { return Hidden_ || IsPreview(); } // the customization form doesn't offer it
     void SetHidden(bool hidden);
 
     void SetWidthWhileSizing(int width) override;

@@ -34,7 +34,8 @@ bool TcxGridFilterPopup::WasClosedBy(const TcxGridHitTest& press) {
     return std::exchange(ClosedByClick, false) && Button_.IsSameAs(press);
 }
 
-// A press on another button opens it again before the first call has ended, which then finds no choice.
+// A press on another button opens the list again before the first call has ended; that one then finds no
+// choice.
 void TcxGridFilterPopup::DropDownFor(const TcxGridHitTest& button) {
     const auto layout = View_->Layout();
     const TcxGridHeaderPlace* header =
@@ -96,7 +97,7 @@ void TcxGridFilterPopup::FitList() {
 
 // The choice
 
-// Values can look alike, as people of one name do: who chooses the text means them all.
+// Different values can look alike, as people of one name do: the user who chooses the text means all of them.
 static std::vector<TVariant> ValuesShownAs(const TcxFilterValueItem& choice,
                                            const TcxCustomDataController& data, int itemIndex) {
     std::vector<TVariant> values{choice.Value};

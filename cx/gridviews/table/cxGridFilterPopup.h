@@ -17,10 +17,10 @@ public:
     using TcxCustomPopupWindow::Create;
     virtual void Create(TcxGridTableView* view); // which has a site
 
-    // Ends when the user has chosen and the filter is changed, or has left it.
+    // Returns when the user has chosen a value, and the filter is changed, or when he has closed the list.
     void DropDownFor(const TcxGridHitTest& button);
     bool IsOpenFor(const TcxGridHitTest& button) const;
-    bool WasClosedBy(const TcxGridHitTest& press); // on its own button: then it stays closed. Ask each press
+    bool WasClosedBy(const TcxGridHitTest& press); // on its button: don't open it again. Ask at each press
 
     TcxChoiceListBox* List() const { return List_; }
 

@@ -51,7 +51,7 @@ void TcxGridTableController::LayoutReplaced() {
         });
 }
 
-// Of one that is wider than the view, its beginning is seen.
+// Of an item that is wider than the view, the beginning is seen.
 void TcxGridTableController::ScrollItemIntoView(TcxCustomGridTableItem* item) {
     if (!item || !item->ScrollsHorizontally() || View().IsBeingLoaded())
         return;
@@ -116,7 +116,8 @@ void TcxGridTableController::HandleKey(int& key, TShiftState shift) {
         });
 }
 
-// The row for a new record lies before the first page. Cells come before what lies around them.
+// Page Up leads from the first record to the row for a new one, Page Down back. Left and Right go to the next
+// cell, if there is one, before they open records or scroll.
 bool TcxGridTableController::HandleKeyFirst(int key) {
     const TcxCustomDataController* data = View().DataController();
     switch (key) {
@@ -230,7 +231,8 @@ void TcxGridTableController::OpenCustomizationForm() {
     ShowWindow(form.Handle(), TShowState::ShowNoActivate);
 }
 
-// It may be closing itself, and whoever becomes active by it may do anything.
+// The form may be closing itself, so it is freed later. It is hidden last: handlers of the window that
+// becomes active then may do anything.
 void TcxGridTableController::CloseCustomizationForm() {
     TForm* form = std::exchange(CustomizationForm_, nullptr);
     const HWND window = form->Handle();

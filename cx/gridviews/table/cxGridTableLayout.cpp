@@ -58,7 +58,7 @@ private:
         ScrollSideways();
     }
 
-    // Header, rows and footer have the same ends. Where bands are fixed, an end doesn't leave the view.
+    // Header, rows and footer have the same left and right ends. An end with fixed bands stays in the view.
     void ScrollSideways() {
         const TRect& room = Layout_->RowsArea;
         Layout_->LeftPos = std::clamp(From_.LeftPos, 0, Layout_->MaxLeftPos());
@@ -91,7 +91,7 @@ private:
         return isNew;
     }
 
-    // Many rows aren't measured to know it.
+    // Rows are only measured if there are few enough to fit at all.
     bool AllRowsFit() const {
         return From_.RowCount <= std::max(Layout_->RowsArea.Height() / From_.LowestRow, 1) &&
                Rows_.CountUpwards(From_.RowCount - 1) >= From_.RowCount;

@@ -9,7 +9,7 @@ struct TcxGridRowSettings {
     TcxCustomGridRecord Record{};
     TcxGridRowKind Kind = TcxGridRowKind::Data;
     int Level = 0;
-    int EndedGroups = 0; // of how many groups around it it is the last row
+    int EndedGroups = 0; // how many groups end with this row
     bool CanExpand = false;
     bool IsExpanded = false;
     bool CanSizeHeight = false;
@@ -23,7 +23,7 @@ struct TcxGridRowRoom {
     int Width = 0;
 };
 
-// What the layout of a table follows from. What can only be asked is a function.
+// The settings from which the layout of a table is built. What depends on a row or a width is a function.
 struct TcxGridTableSettings {
     TRect Room;             // inside the frame, with the scroll bars
     TSize ScrollBars;       // 0: one that never shows

@@ -8,7 +8,7 @@ public:
     explicit TcxGridTableColumnBuilder(const TcxGridTableSettings& settings) : From_(settings) {}
     virtual ~TcxGridTableColumnBuilder() = default;
 
-    virtual int Fit(int width) = 0; // into that room, where they shall; answers how much they take
+    virtual int Fit(int width) = 0; // into that width, with ColumnAutoWidth; answers how much they take
     virtual int HeaderHeight() const = 0;
     virtual void Place(TcxGridLayout& layout) const = 0; // below the header, whose place is known
 

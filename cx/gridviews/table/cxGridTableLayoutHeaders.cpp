@@ -19,7 +19,7 @@ TSides SidesWithParts(const TcxGridColumnSettings& column) {
                      (hasGlyph && column.GlyphHorz == taRightJustify)};
 }
 
-// Takes a part of a header from the room of its text. Without a height it is as high as that.
+// Takes a part of a header from the room of its text. A part without a height is as high as the room.
 TRect TakePart(TRect& room, TSize size, TAlignment horz, TcxAlignmentVert vert) {
     TRect part = room;
     switch (horz) {

@@ -4,7 +4,7 @@ namespace {
 
 constexpr int ExpandButtonOffset = 3;
 
-// What sides with a frame leave.
+// `rect` without the frame at its `sides`.
 TRect InsideSides(const TRect& rect, TcxBorders sides, int width) {
     return {rect.Left + (sides & bLeft ? width : 0), rect.Top + (sides & bTop ? width : 0),
             rect.Right - (sides & bRight ? width : 0), rect.Bottom - (sides & bBottom ? width : 0)};
@@ -72,7 +72,7 @@ int TcxGridTableRowBuilder::CountUpwards(int rowIndex) const {
 
 // Parts of a row
 
-// In a group's row the button lies in its text's cell, above the line below that.
+// In the row of a group the button lies inside its cell, above the cell's bottom line.
 void TcxGridTableRowBuilder::PlaceExpandButton(TcxGridRowPlace& place, bool isInCell) const {
     const int size = From_.Painter->ExpandBoxSize();
     TRect room = place.Content;
@@ -168,7 +168,8 @@ void TcxGridTableRowBuilder::PlaceFooters(TcxGridRowPlace& place, const TcxGridR
     for (const int level : FooterLevels(row)) {
         TcxGridFooterPlace& footer = place.Footers.emplace_back();
         footer.Level = level;
-        // They begin where the rows of their group do, or, if collapsed ones have them too, the group's own.
+        // Footers are indented as the rows of their group; if collapsed groups have footers, too, as the
+        // group's own row.
         const int indents = level + (From_.ShowsCollapsedFooters ? 0 : 1);
         footer.Bounds = place.Bounds;
         footer.Bounds.Left += indents * From_.LevelIndent;

@@ -11,8 +11,8 @@ namespace {
 
 using TStyles = TcxGridTableViewStyles;
 
-// Asks a view what it shows, and measures its texts. Handlers have a say in styles and texts: when one has
-// freed the view, nothing is asked any more, and nobody will see what comes out.
+// Asks a view what it shows, and measures its texts. Handlers may change styles and texts. When one has freed
+// the view, nothing more is asked, and the result isn't used.
 class TTableMeasuring {
 public:
     explicit TTableMeasuring(TcxGridTableView& view)
@@ -233,7 +233,7 @@ private:
         return std::max(line, button) + 4 + HorizontalLine_;
     }
 
-    // As high as its highest text, but never less than others.
+    // As high as the highest text of the record, but at least DataRowHeight_.
     int CellsHeight(const TcxCustomGridRecord& record, std::span<const int> widths) {
         int line = DataRowHeight_ / LineCount_;
         const auto items = View_.VisibleItems();

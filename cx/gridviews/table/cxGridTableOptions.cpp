@@ -121,7 +121,7 @@ void TcxGridPreview::Assign(const TPersistent* source) {
     TcxCustomGridOptions::Assign(source);
 }
 
-// It is neither among the cells nor offered to the user while it is here.
+// While a column is the preview, it has no cells, and the customization form doesn't offer it.
 void TcxGridPreview::SetColumn(TcxGridColumn* column) {
     if (column && column->GridView() != &View())
         column = nullptr;

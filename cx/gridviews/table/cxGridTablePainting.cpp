@@ -279,7 +279,7 @@ void TcxGridTablePainting::PaintFooterCell(const TcxGridFooterPlace& footer,
     if (ViewGone())
         return;
     TcxContentParams sum = ContentOf(cell);
-    sum.ShowEndEllipsis = true; // it would read as another one
+    sum.ShowEndEllipsis = true; // cut off, 1225 would read as 12
     if (!isDrawn)
         Painter_->PaintFooterCell(Canvas(), place.Bounds, sum);
     CutOut(place.Bounds);

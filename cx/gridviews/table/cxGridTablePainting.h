@@ -28,10 +28,10 @@ public:
 
 protected:
     virtual void PaintHeaders();                           // before or after what lies below them
-    virtual void PaintCellsArea(const TcxGridRowPlace&) {} // what cells leave free, before them
+    virtual void PaintCellsArea(const TcxGridRowPlace&) {} // what no cell covers
 
     void PaintHeader(const TcxGridItemPlace& item);
-    // Where fixed bands may lie over a column. Cuts it out.
+    // Paints only in `room`, since fixed bands may lie over a column. Later paintings leave that area alone.
     template <class F>
     void PaintInRoom(const TRect& bounds, const TRect& room, F paint) {
         const TRect seen = bounds.Intersected(room);

@@ -94,7 +94,7 @@ void TcxGridTablePainting::PaintGroupText(const TcxGridRowPlace& row) {
         PaintCellText(cell);
     }
     if (row.IsExpanded && cell.Borders & bBottom) {
-        // Nothing separates it from the indents of its rows.
+        // No line separates the group's row from the indents of its rows.
         TRect open = cell.BorderStrip(bBottom);
         open.Right = std::min(open.Left + Layout_.LevelIndent, open.Right);
         FillBackground(open, IndentParams(row.Level));
@@ -108,7 +108,7 @@ TcxViewParams TcxGridTablePainting::IndentParams(int level) const {
     return WithBitmap(View_.Styles()->GroupParams({}, level), TBitmaps::GroupIndex);
 }
 
-// They run on to the next row, or down to the line that ends their group.
+// Indents run on to the next row, or down to the line that ends their group.
 void TcxGridTablePainting::PaintIndents(const TcxGridRowPlace& row) {
     const bool hasLines = Layout_.GridLines == glBoth || Layout_.GridLines == glHorizontal;
     for (int level = 0; level < row.Level; ++level) {
@@ -202,7 +202,8 @@ void TcxGridTablePainting::PaintEmptyRow(const TcxGridRowPlace& row) {
     AddLines(cell);
 }
 
-// The column with the button that shows the details. A line divides it from them, not from the record.
+// The column with the button that shows the details. A line divides the column from the details, not from the
+// record.
 void TcxGridTablePainting::PaintExpandColumn(const TcxGridRowPlace& row) {
     TRect column = Layout_.IndentBounds(row, row.Level);
     column.Bottom = row.Details.Empty() ? row.Content.Bottom : row.Details.Bottom;
@@ -238,7 +239,7 @@ void TcxGridTablePainting::PaintNewItemInfo(const TcxGridRowPlace& row) {
         MakeCell(ghtRecord, row.Content, ParamsOf(TStyles::vsNewItemRowInfoText, TBitmaps::ContentIndex));
     cell.Text = View_.OptionsView()->NewItemRowInfoText();
     cell.AlignmentHorz = taCenter;
-    // In the middle of what is seen of it.
+    // In the middle of the part that is seen.
     cell.TextBounds.Left = Layout_.Scrollable.Left;
     cell.TextBounds.Right = std::min(row.Content.Right, Layout_.Scrollable.Right);
     FillBackground(row.Content, cell.Params);

@@ -131,7 +131,7 @@ void TcxGridTableController::PressHeader(const TcxGridHitTest& header) {
         });
 }
 
-// As wide as its texts, or as high.
+// Fits the width of a column, or the height of a row, to its texts.
 void TcxGridTableController::FitPart(const TcxGridHitTest& edge) {
     if (edge.HitCode == ghtRowSizingEdge)
         return SetRowHeight(Table(), edge.Record, 0);

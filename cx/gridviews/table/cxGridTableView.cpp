@@ -41,7 +41,7 @@ void TcxGridTableView::PaintOn(TcxCanvas& canvas) {
         TcxGridTablePainting(*this, *layout, canvas).Run();
 }
 
-// The form with what is hidden lies over it.
+// The customization form may lie over the table.
 TcxGridHitTest TcxGridTableView::HitTestAt(TPoint point) {
     TcxGridTableCustomizationForm* form = Controller().CustomizationForm();
     if (!Site() || !form || !form->Covers(Site()->ClientToScreen(point)))
@@ -58,16 +58,16 @@ TcxGridHitTest TcxGridTableView::HitTestAt(TPoint point) {
 
 bool TcxGridTableView::ScrollPixels(const TcxGridLayout& old) {
     const auto move = Layout()->MoveSince(old);
-    if (!move || HasDetailLevels() || Controller().HotCell().IsHot()) // what is lit stays under the mouse
+    if (!move || HasDetailLevels() || Controller().HotCell().IsHot()) // the hot cell stays under the mouse
         return false;
     for (int bitmap = 0; bitmap <= TcxGridTableBackgroundBitmaps::PreviewIndex; ++bitmap)
-        if (BackgroundBitmaps()->EffectiveBitmap(bitmap)) // stands still
+        if (BackgroundBitmaps()->EffectiveBitmap(bitmap)) // it doesn't scroll
             return false;
-    // Its text stays in the middle.
+    // The text in the row for a new record stays in the middle.
     if (move->DX != 0 && OptionsView()->NewItemRow() && !OptionsView()->NewItemRowInfoText().isEmpty())
         return false;
     ScrollWindowEx(Site()->Handle(), move->DX, move->DY, &move->Area, &move->Area);
-    // The dots of its frame would no longer meet those that are drawn beside them.
+    // The dots of a scrolled focus frame wouldn't match those that are painted next to them.
     if (const TcxGridRowPlace* focused = Layout()->PlaceOfRow(Controller().FocusedRecord().RowIndex()))
         PostRectInvalidation(focused->Bounds);
     return true;
@@ -87,7 +87,7 @@ void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
         Site()->LoadRange(kind, {.Max = Controller().ScrollRange() - 1,
                                  .Page = layout->VisibleRowCount,
                                  .Position = Controller().ScrollPosition(),
-                                 .AllowHide = !layout->HasVerticalBar}); // it has its room then
+                                 .AllowHide = !layout->HasVerticalBar}); // the layout has made room for it
 }
 
 void TcxGridTableView::HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) {

@@ -82,7 +82,7 @@ public:
     TcxGridColumn* CreateColumn() { return static_cast<TcxGridColumn*>(CreateItem()); }
     TcxGridColumn* ColumnAt(int index) const { return static_cast<TcxGridColumn*>(ListItem(Items(), index)); }
     void SizeColumn(TcxGridColumn* column, int width); // as the user does
-    // Where all columns fill the table: it doesn't take part while another one is sized.
+    // With ColumnAutoWidth: whether the column keeps its width while the others share the rest.
     virtual bool KeepsWidth(const TcxGridColumn& column) const;
     bool Customization() const { return Controller().Customization(); } // its window with hidden columns
     void SetCustomization(bool open) { Controller().SetCustomization(open); }
@@ -129,7 +129,7 @@ protected:
     Owned<TcxCustomGridViewStyles> MakeStyles() override;
 
     const TcxGridColumn* SizedColumn() const { return SizedColumn_; } // by the user, at the moment
-    // Before and after a column is sized: what the columns have got becomes their own width.
+    // Before and after a column is sized: the widths with which the columns are shown become their own.
     virtual void StoreAutoWidths(const TcxGridColumn& sized);
 
     void PaintOn(TcxCanvas& canvas) override;

@@ -117,12 +117,12 @@ void TcxGridTableView::SizeColumn(TcxGridColumn* column, int width) {
 bool TcxGridTableView::KeepsWidth(const TcxGridColumn& column) const {
     if (!column.Options()->HorzSizing() || &column == SizedColumn_)
         return true;
-    // The last one takes its room from those before it.
+    // If the last column is sized, those before it give the room; else those behind the sized one do.
     return SizedColumn_ && SizedColumn_->VisibleIndex() + 1 < int(VisibleItems().size()) &&
            column.VisibleIndex() < SizedColumn_->VisibleIndex();
 }
 
-// In a bracket of changes too, where the layout is still the old one.
+// Works the widths out anew: while changes are locked, the layout still has the old ones.
 void TcxGridTableView::StoreAutoWidths(const TcxGridColumn&) {
     const auto layout = Layout();
     if (!OptionsView()->ColumnAutoWidth() || !layout)

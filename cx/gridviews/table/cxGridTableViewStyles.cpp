@@ -96,7 +96,7 @@ Owned<TcxCustomStyles> TcxGridTableViewStyleSheet::MakeStyles() {
 TcxViewParams TcxGridTableViewStyles::DefaultAttributes(int index, const TcxStyleSubject* subject) const {
     const TcxGridTableView* view = TableView();
     const TcxViewParams params = TcxCustomGridTableViewStyles::DefaultAttributes(index, subject);
-    if (!view || index < vsFilterBox) // the latter may have run events
+    if (!view || index < vsFilterBox) // the base may have run events for these
         return params;
     const TcxPainter painter = view->ViewLookAndFeelPainter();
     switch (index) {

@@ -150,7 +150,7 @@ void TcxCustomFilterControl::LayoutChanged() {
         [&] { Editing_->Place(); }, [&] { Invalidate(); });
 }
 
-// Rows come back when there is room for them.
+// Scrolls back when there is more room than the last rows need.
 void TcxCustomFilterControl::KeepContentInView() {
     const TRect inner = GetInnerArea();
     const int room = inner.Bottom - ViewInfo_->AddConditionRect().Bottom - 2;
@@ -247,7 +247,7 @@ void TcxFilterControl::SetLinkComponent(TComponent* component) {
     }
     LinkComponent_ = component;
     Link_ = link;
-    if (!IsLoading()) // else the link may not be there as a whole
+    if (!IsLoading()) // else the link may not be complete
         RefreshFromLink();
 }
 

@@ -14,8 +14,8 @@
 enum TcxFilterFont { ffBoolOperator, ffItem, ffCondition, ffValue };
 inline constexpr int FilterFontCount = ffValue + 1;
 
-// Lets the user build a filter: a tree of conditions, each in a row of its own, whose parts are changed where
-// they stand. The rows are what counts; the criteria are only read and written.
+// Lets the user build a filter: a tree of conditions, each in a row of its own, whose parts he changes in
+// place. The rows hold the filter; the criteria are only used to read and write it.
 //
 //   cxCustomFilterControl.cpp    life, looks, scrolling
 //   cxFilterControlRows.cpp      rows, criteria and files
@@ -35,7 +35,7 @@ public:
     int FindItemIndex(const TcxFilterItemLink& item) const; // -1: it has gone
     QString ItemCaption(const TcxFilterItemLink& item) const;
     const TcxCustomEditProperties& ItemProperties(const TcxFilterItemLink& item) const;
-    bool EditingFitsItem(const TcxFilterCondition& condition) const; // else its column has become another
+    bool EditingFitsItem(const TcxFilterCondition& condition) const; // false: its column has another editor
     void PrepareEditing(TcxFilterCondition& condition) const;        // raises when the column has gone
     const TcxCustomEditProperties& DefaultEditProperties() const { return *DefaultProperties_; }
     const TcxFilterCriteria& Criteria() const { return *Criteria_; }
@@ -67,7 +67,7 @@ public:
     const TcxFilterHitInfo& HotPart() const { return Hot_; }
     bool IsValueSelected(const TcxFilterHitInfo& value) const; // it shows that it can be edited
     bool HotTrackAllowed() const;
-    bool HasKeys() const; // or something that it has opened has them
+    bool HasKeys() const; // or its open editor or list has them
     bool IsAnythingOpen() const { return MenuOpen_ || Choice_->IsOpen() || Editing_->Edit(); }
     void HandleKey(int key, TShiftState shift);
     void HandleTab(TShiftState shift);

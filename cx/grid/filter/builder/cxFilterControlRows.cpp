@@ -66,7 +66,7 @@ void TcxCustomFilterControl::ListRows() {
     Hot_ = {};
 }
 
-// Before the row goes to which it belongs. False: the control has gone.
+// Called before the row is removed that is being edited. False: the control has gone.
 bool TcxCustomFilterControl::CloseWhatIsOpen() {
     return WhileAlive(
         this, [this] { Editing_->Close(/*accept*/ false); }, [this] { Choice_->Close(); });
@@ -173,7 +173,7 @@ QString TcxCustomFilterControl::GetFilterExpression() {
 void TcxCustomFilterControl::LoadFromFile(const QString& fileName) {
     TMemoryStream stream(ReadWholeFile(fileName));
     auto root = ReadTree(stream);
-    if (stream.Position() < stream.Size()) // it is something else, whatever its beginning looks like
+    if (stream.Position() < stream.Size()) // more follows: this is no file of a filter
         RaiseCannotBuildFilter();
     ReplaceTree(std::move(root));
 }
@@ -229,14 +229,14 @@ void TcxCustomFilterControl::AddGroup() {
     AddRow(Focused_.Row, std::move(group));
 }
 
-// Its last row, which is a condition, gets the focus.
+// The last row that was added, a condition, gets the focus.
 void TcxCustomFilterControl::AddRow(TcxFilterRow* place, std::unique_ptr<TcxFilterRow> row) {
     TcxFilterGroup* group = place->AsGroup() ? place->AsGroup() : place->Parent();
     TcxFilterRow* added = group->Add(std::move(row));
     Focused_ = MainPartOf(added->AsGroup() ? added->AsGroup()->Rows().back().get() : added);
     ListRows();
     const DestroyGuard gone(this);
-    ScrollIntoView({fhpAddCondition, Rows_.back()}); // for the next one
+    ScrollIntoView({fhpAddCondition, Rows_.back()}); // the button for the next one
     if (!gone.Fired())
         ScrollIntoView(Focused_);
 }

@@ -29,7 +29,7 @@ struct TcxFilterRowSizes {
     int AddValueWidth = 0; // 0: there is no such button
 };
 
-// Where the parts of a row lie, all in its middle.
+// Where the parts of a row lie, centred in its height.
 struct TcxFilterRowPlaces {
     TRect Row;
     TRect Button;

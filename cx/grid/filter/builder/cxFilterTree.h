@@ -74,7 +74,8 @@ TcxFilterRows AllFilterRows(TcxFilterGroup& root); // each group before what it 
 
 TcxFilterRow* RowRemovedWith(TcxFilterRow* row); // the outermost group that it would leave empty, or itself
 
-// Filters keep the texts of several values in one. When that cannot be taken apart, the values are asked.
+// Filters keep the texts of several values in one: "Rome; Oslo". If that can't be taken apart, this makes a
+// text of each value.
 using TcxFilterValueText = std::function<QString(const TcxFilterItemLink& item, const TVariant& value)>;
 
 std::unique_ptr<TcxFilterGroup> ReadFilterTree(const TcxFilterCriteria& criteria,

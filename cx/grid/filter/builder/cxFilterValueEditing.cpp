@@ -121,7 +121,7 @@ void TcxFilterValueEditing::HandleExit() {
     } catch (const Exception&) {
         if (gone.Fired() || Control_.CanFocus())
             throw;
-        Close(/*accept*/ false); // nobody can mend the value any more
+        Close(/*accept*/ false); // the user can't correct the value any more
     }
 }
 
@@ -176,7 +176,7 @@ void TcxFilterValueEditing::HandleKey(int& key, TShiftState shift) {
     }
 }
 
-// What the editor has no use for, also after its list took the key.
+// Keys that the editor itself doesn't handle, also those that its open list has used.
 void TcxFilterValueEditing::HandleHostKey(int& key, TShiftState shift) {
     if (!Edit_)
         return;

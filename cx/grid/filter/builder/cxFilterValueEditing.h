@@ -40,7 +40,7 @@ private:
     bool Closing_ = false;
 };
 
-// Only patterns are typed with wildcards that the data wouldn't take.
+// Lets the user type wildcards, but only into patterns.
 void AllowWildcards(TcxCustomEdit& edit, const TcxFilterCriteria& criteria, TcxConditionOperator op);
-// What is left of a pattern for an operator that takes none.
+// The pattern as a text for operators that know no wildcards.
 QString WithoutWildcards(QString pattern, const TcxFilterCriteria& criteria);
