@@ -93,7 +93,7 @@ void THtmlReader::ReadContainer(const TSymbols& stops) {
     }
 }
 
-// A form within a form ends it.
+// A FORM tag within a form ends that form and begins the next one.
 void THtmlReader::ReadForm(const TSymbols& stops) {
     const QString tag = QStringLiteral("form");
     while (Symbol() == SymForm) {
@@ -158,7 +158,8 @@ void THtmlReader::ReadList(const TSymbols& stops) {
     item.Level = ListLevel_;
     Next();
 
-    const TSymbols within = stops.Without(Items) | ends; // its items don't end it, whatever it lies in
+    // the items belong to this list, even if a list around it stops at items
+    const TSymbols within = stops.Without(Items) | ends;
     const bool isEmpty = ListEnds.Has(Symbol()) && !within.Has(Symbol());
     if (!isEmpty)
         ReadListContent(item, within);

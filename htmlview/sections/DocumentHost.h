@@ -94,7 +94,7 @@ public:
         return false;
     }
 
-    // Forms and panels. A text is that of the element's ONCLICK, ONFOCUS, ONBLUR or ONCHANGE.
+    // Forms and panels. `text` is the element's ONCLICK, ONFOCUS, ONBLUR or ONCHANGE.
     virtual bool TakesSubmissions() { return false; }
     virtual void Submit(TSubmission submission) { Q_UNUSED(submission) }
     virtual void ObjectClick(TFormControlObj& control, const QString& text) {

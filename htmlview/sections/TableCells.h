@@ -39,7 +39,7 @@ public:
 
     TWidthRange WidthRange(); // with HzSpace
 
-    // The place with the spacing at its left and top.
+    // `place` includes the spacing at its left and top.
     int MeasureHeight(int width, int specHeight, const TTableLook& look);
     void LayoutCell(const TRect& place, const TTableLook& look, int& charPos);
     void PaintCell(const TPaintSpace& space, const TTableLook& look);
