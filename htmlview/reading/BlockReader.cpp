@@ -158,8 +158,7 @@ void THtmlReader::ReadList(const TSymbols& stops) {
     item.Level = ListLevel_;
     Next();
 
-    // the items belong to this list, even if a list around it stops at items
-    const TSymbols within = stops.Without(Items) | ends;
+    const TSymbols within = stops.Without(Items) | ends; // items belong to this list, not to one around it
     const bool isEmpty = ListEnds.Has(Symbol()) && !within.Has(Symbol());
     if (!isEmpty)
         ReadListContent(item, within);

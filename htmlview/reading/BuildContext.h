@@ -7,8 +7,7 @@ class ThtmlForm;
 // What a section needs to know of the parse that fills it.
 struct TBuildContext {
     TSectionList& Document;
-    TPropStack& Styles;   // the innermost open element is its top
-    bool NoBreak = false; // lines may not break in what is added now
-    // new controls join it; null: the first control outside of all forms makes one
-    ThtmlForm* CurrentForm = nullptr;
+    TPropStack& Styles;               // the innermost open element is its top
+    bool NoBreak = false;             // lines may not break in what is added now
+    ThtmlForm* CurrentForm = nullptr; // new controls join it; outside of all forms, the first one makes it
 };

@@ -82,8 +82,7 @@ QString THtmlScanner::Decode(const QByteArray& bytes) const {
 void THtmlScanner::ReplaceRest(QByteArray (*convert)(const QByteArray& text)) {
     TInput& source = Inputs_.front();
     const bool holdsCurrent = Inputs_.size() == 1 && Current_ != 0 && !IsBlank(Current_);
-    // Current_ may be the first byte of a two-byte character
-    const qsizetype from = source.Next - holdsCurrent;
+    const qsizetype from = source.Next - holdsCurrent; // Current_ may be half of a two-byte character
     source.Bytes = source.Bytes.left(from) + convert(source.Bytes.mid(from));
     if (holdsCurrent)
         Current_ = source.Bytes[from];
@@ -155,7 +154,7 @@ void THtmlScanner::SkipDeclaration() {
         FetchFoldedChar();
 }
 
-// Skips to the ">" that ends the comment: that of "-->", "-- >", "--->" or "--!>".
+// Skips to the ">" of a "-->", "-- >", "--->" or "--!>", all of which end a comment.
 void THtmlScanner::SkipComment() {
     while (Current_ != 0) {
         while (Current_ != '-' && Current_ != 0)

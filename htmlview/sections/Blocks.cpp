@@ -9,8 +9,7 @@ namespace {
 
 constexpr int ParagraphSpacing = 14;
 constexpr int MarkerRoom = 35;
-// a block isn't widened further for its content, such as an endless line of code
-constexpr int WidestByContent = 2000;
+constexpr int WidestByContent = 2000; // a block isn't widened more for its content, such as endless lines
 
 int Collapsed(int a, int b) {
     if (a >= 0 && b >= 0)
@@ -219,9 +218,8 @@ private:
     const TLayoutSpace& Given_;
     TLayoutSpace Space_;
     IndentManager& Indents_;
-    // by which a relative position moves what is seen; the sections below it stay where they are
-    int MoveDown_ = 0;
-    int Top_ = 0; // of its margin
+    int MoveDown_ = 0; // by which a relative position moves what is seen, but not the sections below it
+    int Top_ = 0;      // of its margin
     int ContentX_ = 0;
     int TextRight_ = 0;
     int BorderLeft_ = 0;

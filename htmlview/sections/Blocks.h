@@ -82,7 +82,7 @@ private:
     class TLayouter;
 
     void CollapseTopMargin(bool topIsDefault);
-    int MissingMarkerRoom() const; // what the boxes around leave too little for the markers
+    int MissingMarkerRoom() const; // what the boxes around lack of the room for markers
     void PaintBox(const TPaintSpace& space);
 
     std::unique_ptr<TBlockCell> Content_;

@@ -12,8 +12,7 @@ struct TSpecWidth {
     bool IsPercent = false;
 
     static TSpecWidth FromAttribute(const TAttribute& width);
-    // `ofHundred`: converted with the base 100
-    static TSpecWidth FromStyle(const TStyleValue& width, int ofHundred);
+    static TSpecWidth FromStyle(const TStyleValue& width, int ofHundred); // its pixels for the base 100
 
     explicit operator bool() const { return Value > 0; }
     int Pixels() const { return IsPercent ? 0 : Value; }

@@ -56,8 +56,8 @@ public:
     }
 };
 
-// Spreads what a colour misses over the pixels that come after it: 7, 3, 5 and 1 of 16 parts. Rows are walked
-// there and back.
+// Spreads the error of each pixel's colour over the next pixels: 7, 3, 5 and 1 of 16 parts. Every other row
+// is read from right to left.
 class TFloydSteinbergEngine {
 public:
     TFloydSteinbergEngine(const std::vector<QRgb>& palette, TColorLookup& lookup, int width)
@@ -95,7 +95,8 @@ private:
     bool Forward_ = true;
 };
 
-// Colours by their bits, from the highest down; the rarest branches are folded when there are too many.
+// A tree of colours by their bits, from the highest down. When there are too many colours, the rarest
+// branches are merged.
 class TColorQuantizer {
 public:
     TColorQuantizer(int maxColors, int colorBits)
@@ -186,7 +187,7 @@ private:
     std::array<std::vector<TNode*>, 9> Reducible_;
 };
 
-// The 20 colours that every program had.
+// The 20 fixed colours of the system palette.
 const std::vector<QRgb>& StockColors() {
     static const std::vector<QRgb> colors = [] {
         std::vector<QRgb> result;
