@@ -89,7 +89,7 @@ void TfrmMain::DrawBettingAction() {
     EndBusy({});
 }
 
-// When nobody can bet any more, the engine comes to each stage that deals board cards twice.
+// When nobody can bet any more, each stage that deals board cards is drawn twice.
 bool TfrmMain::IsDealt(int boardCard) const {
     return boardCard <= BoardCardsShown_;
 }

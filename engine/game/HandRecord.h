@@ -44,7 +44,7 @@ struct THand {
     TActionGrid<TActionCode> ActionCodes;
     TActionGrid<int> ActionAmounts;
     TPotArray<int> Pots;
-    TPotArray<int> Caps; // how much of each player's chips the pots up to this one take; 0: all
+    TPotArray<int> Caps; // how many chips of each player go into the pots up to this one; 0: all
     TPotArray<TSeatArray<bool>> Eligible;
     TPotArray<TSeatArray<int>> Winnings;
     TPotArray<THandValue> BestValues;

@@ -44,7 +44,7 @@ private:
     };
     enum class TLineEnd { None, Cr, Lf };
 
-    int CodePage() const; // 0: nobody has named one
+    int CodePage() const; // 0: none is named
     char FetchRawChar();
     void FetchFoldedChar();
     void End();

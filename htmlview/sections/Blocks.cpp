@@ -254,6 +254,7 @@ TExtent TBlock::Layout(const TLayoutSpace& space, int& charPos) {
     return layout.Extent();
 }
 
+// Moves a table down to where it has room beside the floats.
 void TBlock::TLayouter::KeepBesideFloats() {
     if (!Block_.StandsBesideFloats() || Block_.Floats() || Block_.Absolute())
         return;

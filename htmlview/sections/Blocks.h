@@ -82,7 +82,7 @@ private:
     class TLayouter;
 
     void CollapseTopMargin(bool topIsDefault);
-    int MissingMarkerRoom() const; // what the boxes around lack of the room for markers
+    int MissingMarkerRoom() const; // MarkerRoom less the space that the boxes around leave already
     void PaintBox(const TPaintSpace& space);
 
     std::unique_ptr<TBlockCell> Content_;

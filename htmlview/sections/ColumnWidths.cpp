@@ -71,6 +71,7 @@ TSpecWidth SpecWidthOf(int number, bool isPercent) {
     return {isPercent ? std::min(number, 100) * 10 : std::min(number, MaxLength), isPercent};
 }
 
+// Widens columns in proportion to what lies between their minimum and their maximum.
 std::vector<int> SpreadBySlack(const TColumnRanges& columns, int width) {
     std::vector<int> slack;
     for (size_t i = 0; i < columns.Min.size(); ++i)

@@ -47,8 +47,8 @@ public:
         Q_UNUSED(shift)
     }
 
-    // Pictures. The bitmap becomes the document's; the stream stays the application's. False: nobody answers
-    // such requests.
+    // Pictures. The bitmap becomes the document's; the stream stays the application's. False: there is no
+    // handler for such requests.
     virtual bool RequestBitmap(const QString& src, TBitmap*& bitmap, TColor& transparent) {
         Q_UNUSED(src)
         Q_UNUSED(bitmap)
@@ -61,7 +61,7 @@ public:
         return false;
     }
 
-    // Found while reading. False: nobody wants to know.
+    // Called while the document is read. False: there is no handler.
     virtual bool HandlesIncludes() { return false; }
     virtual QString Include(const QString& command, const QStringList& parameters) {
         Q_UNUSED(command)

@@ -23,7 +23,7 @@ struct TLayoutSpace {
     int Y = 0;
     int Width = 0;
     int Height = 0;        // 0: as high as it likes
-    int BlockHeight = 0;   // what percentages refer to then
+    int BlockHeight = 0;   // what heights in percent refer to when Height is 0
     TPoint Reference = {}; // where the innermost positioned block around begins
     int Shift = 0;         // by which positioned blocks show their content right of where it is laid out
 };

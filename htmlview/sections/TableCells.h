@@ -19,7 +19,7 @@ struct TTableLook {
 // A cell of a table with its content.
 class TCellObj {
 public:
-    // It looks as the innermost open element says.
+    // Takes its looks from the innermost open element.
     TCellObj(TBuildContext& context, const TAttributeList& attributes, TAlignCode vAlign);
     ~TCellObj();
 

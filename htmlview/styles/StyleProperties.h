@@ -122,10 +122,10 @@ public:
     // The new element inherits, and the rules that fit it are applied.
     TProperties& Open(const TElement& element);
 
-    // Those opened after it stay open and inherit anew.
+    // Closes one element. Those opened after it stay open and inherit anew.
     void Close(int index);
 
-    // Ends what has been opened since, whatever else has been closed meanwhile.
+    // CloseSince closes all elements opened after the mark, even if others have been closed meanwhile.
     int Mark() const { return Top().Serial(); }
     void CloseSince(int mark);
 

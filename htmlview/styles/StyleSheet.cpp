@@ -78,6 +78,7 @@ QString TStyleList::DescendantKey(const QStringList& selectors) {
     return key;
 }
 
+// Splits a key that DescendantKey has made into the selectors and the number of the rule.
 void TStyleList::AddDescendantRule(const QString& key, const TProperties& properties) {
     QStringList parts = key.split(QLatin1Char(' '), Qt::SkipEmptyParts);
     qsizetype digits = 0;

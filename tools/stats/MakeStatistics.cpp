@@ -66,6 +66,7 @@ int EntriesIn(int percent, int entryCount) {
 
 // Before the flop
 
+// How many pairs of cards make this starting hand.
 int CardPairs(TStartingHand hand) {
     constexpr int pairedHands = 13;
     if (hand <= pairedHands)

@@ -47,7 +47,8 @@ private:
     std::vector<int> Inverse_;
 };
 
-// The levels of the cube lie 51 apart. A part goes up to the next one when that is at most 3 away.
+// The levels of the cube lie 51 apart. A value goes down to the next level, unless the one above is at most 3
+// away: 47 becomes 0, 48 becomes 51.
 class TCubeColorLookup final : public TColorLookup {
 public:
     int Lookup(QRgb color) override {
