@@ -3,7 +3,7 @@
 #include "cxCore.h"
 #include "cxPlainStyles.h"
 
-// The library of controls, ready for use. It is made after InitVcl and goes after DoneVcl.
+// The library of controls, ready for use. It is created after InitVcl and destroyed after DoneVcl.
 class TControlLibrary {
 public:
     TControlLibrary();

@@ -29,9 +29,9 @@ void SetDeadline(int milliseconds) {
     Deadline = Start + quint32(std::max(milliseconds, 0));
 }
 
-// Who quits during a hand doesn't wait for its end.
+// Returns at once when the user has quit the program.
 void WaitUntilDeadline() {
-    // A tick count below the start has passed its limit and begun anew: the deadline would be weeks away.
+    // When the tick count is below Start, it has wrapped around: the deadline would be weeks away.
     for (quint32 now = GetTickCount(); now >= Start && now < Deadline; now = GetTickCount()) {
         if (Application().Terminated())
             return;

@@ -50,7 +50,7 @@ QStringList SplitFields(const std::string& text) {
     return ToStringList(SplitCommaList(text));
 }
 
-// Empty when it is none.
+// The whole number that the text holds; empty when it holds none.
 QString NumberText(const QString& text) {
     int number = 0;
     return TryStrToInt(text, number) ? QString::number(number) : QString();
@@ -108,7 +108,7 @@ TFieldRows ReadBlinds(const TIniFile& settings) {
     return levels;
 }
 
-// Older files know types and sizes that the dialog doesn't offer.
+// A settings file may hold a game type or a table size that the dialog doesn't offer.
 TVariant OfferedValue(QLatin1String key, const TVariant& value) {
     if (key == QLatin1String("GameType") && value == "Tourney")
         return "Sit and Go";
@@ -117,12 +117,13 @@ TVariant OfferedValue(QLatin1String key, const TVariant& value) {
     return value;
 }
 
-// Without what would end a field or a line of the file.
+// Replaces line breaks and commas, which would end a line or a field of the file.
 QString FieldText(const QString& text) {
     return SplitAtLineBreaks(text).join(' ').replace(',', ' ');
 }
 
-// A name is also the key of its line.
+// A player's name is also the key of his line in the file, so it holds no "=" and doesn't begin with "[" or
+// ";".
 QString NameText(const QString& text) {
     QString name = FieldText(text).replace('=', ' ').trimmed();
     while (name.startsWith('[') || name.startsWith(';'))
@@ -139,7 +140,7 @@ int CheckedSeat(const QStringList& player, int index) {
     return seat;
 }
 
-// Any other word would make a computer player even of the human.
+// The engine takes any other type, such as a misspelt "Human", for a computer player.
 void CheckType(const QStringList& player, int index) {
     const QString& type = player[pfType];
     if (type != Human && type != Computer && type != Out)
@@ -149,7 +150,7 @@ void CheckType(const QStringList& player, int index) {
             index, pfType);
 }
 
-// The file knows players by their names, so one without a name of his own would be lost.
+// In the file, the keys are the players' names: each player needs one of his own.
 void CheckNames(const TFieldRows& players) {
     QStringList names;
     for (int i = 0; i < int(players.size()); ++i) {
@@ -186,7 +187,7 @@ const TVariant& TCustomGame::Setting(QLatin1String key) const {
         ->Value;
 }
 
-// A field that has been cleared holds 0.
+// A field that the user has cleared holds 0 and gets its usual value.
 void TCustomGame::CompleteSettings() {
     const auto complete = [this](const char* key, int usual) {
         for (auto& [name, value] : Settings)
@@ -220,7 +221,7 @@ void TCustomGame::Complete() {
     for (int i = 0; i < int(Players.size()); ++i) {
         QStringList& player = Players[i];
         if (NameText(player[pfName]).isEmpty())
-            continue; // it isn't written
+            continue; // the file has no players without a name
         CompletePlayer(player);
         CheckType(player, i);
         const int seat = CheckedSeat(player, i);
@@ -238,7 +239,7 @@ void TCustomGame::CompleteLevels() {
         if (level[bfRoundNo].isEmpty()) // without any number the list would count as missing
             level[bfRoundNo] = QString::number(i + 1);
         CompleteLevel(level);
-        if (level[bfSmallBlind].isEmpty()) // and so is the big one
+        if (level[bfSmallBlind].isEmpty()) // then the big blind is empty, too
             for (const TBlindField field : {bfSmallBlind, bfBigBlind})
                 level[field] = before[field];
         before = level;
@@ -279,7 +280,8 @@ TFieldRows DefaultPlayers() {
     return SplitPlayers(DefaultRoster(SeatCount - 1));
 }
 
-// The blinds grow by the last round number that they have passed.
+// The small blind grows by its first value; from a number of `steps` on, by that number. So 5 leads to 10,
+// 20, 30, 40, 50, 100, 200.
 TFieldRows TourneyBlinds(int smallBlind, int bigBlind) {
     constexpr qint64 steps[] = {10, 50, 100, 500, 1000, 5000, 10000, 50000, 100000};
     constexpr qint64 most = std::numeric_limits<int>::max();

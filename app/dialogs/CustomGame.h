@@ -50,9 +50,8 @@ struct TCustomGame {
 
     const TVariant& Setting(QLatin1String key) const;
 
-    // Makes it such that the file can hold it: each seat has one player at most, the others of a seat and
-    // those beside the table are out, and what was left empty gets its usual value. Raises
-    // EPlayerIncomplete.
+    // Prepares the game for the file: empty fields get their usual values, and players whose seat is taken or
+    // not at the table become "Out". Raises EPlayerIncomplete.
     void Complete();
 
 private:
@@ -61,13 +60,13 @@ private:
     void CompleteLevels();
 };
 
-// Without what only the user can say.
+// A player's field needs a value that only the user can give.
 class EPlayerIncomplete : public Exception {
 public:
     EPlayerIncomplete(const QString& message, int player, TPlayerField field)
         : Exception(message), Player(player), Field(field) {}
 
-    const int Player; // its place among the players
+    const int Player; // his index in TCustomGame::Players
     const TPlayerField Field;
 };
 

@@ -19,7 +19,7 @@ constexpr const char* CallStyles[] = {"Tilt", "Very Loose", "Loose", "Average", 
 constexpr const char* BetStyles[] = {"Very Passive", "Passive",         "Average",
                                      "Aggressive",   "Very Aggressive", "Tilt"};
 
-// The column of a field. The user can move it, so its place says nothing.
+// The column of a field. It is found by its name, as the user can change the order of the columns.
 struct TFieldColumn {
     const char* Name;
     bool IsNumber = false;
@@ -60,7 +60,7 @@ void PrepareColumns(const TcxGridTableView& view, TFieldColumns fields) {
         column->DataBinding()->ApplyValueTypeClass(field.IsNumber ? ValueType<TcxIntegerValueType>()
                                                                   : ValueType<TcxStringValueType>());
         if (column->Properties())
-            column->Properties()->UseMouseWheel = false; // it scrolls the rows
+            column->Properties()->UseMouseWheel = false; // the wheel scrolls the rows instead
         if (auto* comboBox = qobject_cast<TcxComboBoxProperties*>(column->Properties())) {
             comboBox->Items()->Clear();
             for (const char* word : field.Words)
@@ -110,13 +110,14 @@ void TdlgCustomGame::FormCreate(QObject*) {
     LoadGameSettings();
 }
 
-// The button that ended it last time has no pages that Ctrl+Tab could turn.
+// When the dialog opens again, the focus may still be on the button that closed it. Ctrl+Tab changes pages
+// only from within pageControl.
 void TdlgCustomGame::FormShow(QObject*) {
     if (!ActiveControl() || !pageControl->ContainsControl(ActiveControl()))
         SetActiveControl(pageControl);
 }
 
-// Its name is that of the setting behind the kind of control.
+// The control for "SmallBlind" is editSmallBlind, that for "GameType" is rgrpGameType.
 TcxCustomEdit* TdlgCustomGame::SettingEdit(const char* key) const {
     TComponent* edit = FindComponent(QStringLiteral("edit") + key);
     return qobject_cast<TcxCustomEdit*>(edit ? edit : FindComponent(QStringLiteral("rgrp") + key));
@@ -142,7 +143,8 @@ void TdlgCustomGame::LoadGameSettings() {
     ShowBlinds();
 }
 
-// A button that is pressed by Enter or its letter takes no focus, so an editor may still hold a text.
+// A button that is pressed by Enter or its letter takes no focus, so an editor may still hold text that it
+// hasn't posted.
 void TdlgCustomGame::TakeWhatIsTyped() {
     if (ActiveControl() && !ActiveControl()->PostInput())
         throw EAbort();
@@ -183,7 +185,7 @@ void TdlgCustomGame::GoToPlayer(int player, TPlayerField field) {
     pageControl->SetActivePage(tabPlayers);
     TcxCustomDataController& data = *gridviewPlayers->DataController();
     if (data.RowOfRecord(player, /*makeVisible*/ true) < 0)
-        data.Filter()->SetActive(false); // which hides him
+        data.Filter()->SetActive(false); // the filter hides the player
     TcxGridTableController& controller = gridviewPlayers->Controller();
     controller.MoveFocusToRow(data.RowOfRecord(player, /*makeVisible*/ true));
     controller.PutFocusedItem(FindColumn(*gridviewPlayers, PlayerColumns[field]));

@@ -41,7 +41,7 @@ private:
     void ShowPlayers();
     void ShowBlinds();
     void GoToPlayer(int player, TPlayerField field);
-    void CompleteBlinds(); // of the level that the user has put together
+    void CompleteBlinds(); // fills in what the user has left empty in a level
 
     TCustomGame Game_; // as it was last read or written
 };

@@ -5,7 +5,7 @@ TdlgOptions* dlgOptions = nullptr;
 void TdlgOptions::FormShow(QObject*) {
     pageOptions->SetActivePageIndex(0);
     SetActiveControl(editNickName);
-    editNickName->SelectAll(); // also when he was there last
+    editNickName->SelectAll(); // also when the field has kept the focus from last time
 }
 
 static void ShowDelay(TLabel* label, const QString& name, const TTrackBar* trackBar) {

@@ -4,7 +4,7 @@
 #include "Htmlview.h"
 #include "Published.h"
 
-// What every player reckons, for those who work on the game.
+// Shows how every player judges his hand, for those who work on the game.
 class TfrmDebug : public TForm {
     Q_OBJECT
     PUBLISHED(THTMLViewer*, pnlHTML);

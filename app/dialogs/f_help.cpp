@@ -25,7 +25,7 @@ void ShowHelp(const QString& fileName, int context) {
     TStringList lines;
     lines.LoadFromFile(fileName);
 
-    // A new window each time: one that was open when a dialog was shown does not take part until that ends.
+    // Opens a new window each time: while a dialog is shown, a help window from before it is disabled.
     static QPointer<TfrmHelp> shown;
     if (shown)
         shown->Release();

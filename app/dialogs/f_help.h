@@ -14,5 +14,5 @@ public:
     Q_INVOKABLE void FormKeyDown(QObject* sender, int& key, Messages::TShiftState shift);
 };
 
-// At the section of that number, or the contents if there is none.
+// Shows the section of the help file with that number, or the contents if there is none.
 void ShowHelp(const QString& fileName, int context);

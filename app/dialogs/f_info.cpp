@@ -6,8 +6,8 @@
 
 TfrmInfo* frmInfo = nullptr;
 
-// At first beside the table, where it hides nothing. Later it comes back to where the player has put it. A
-// click on a table that fills the screen leaves it in sight.
+// The first time, the window opens beside the main window; later, where the player has moved it. The main
+// window owns it, so a click on the table doesn't cover it.
 void TfrmInfo::FormShow(QObject*) {
     TForm* main = Application().MainForm();
     if (!main)

@@ -20,7 +20,8 @@ TSuitLook LookOf(int suit, const TCardTable& table) {
     }
 }
 
-// What is so large on a card of the usual width. Rounded up: a thin outline would leave out the edge.
+// Converts a size on a card of the usual width to the table's cards. It is rounded up, as a thin outline
+// would leave out the edge.
 int Scaled(int size, const TCardTable& table) {
     const int usualWidth = TCardTable().CardWidth;
     return (size * table.CardWidth + usualWidth - 1) / usualWidth;

@@ -5,7 +5,7 @@ namespace {
 constexpr int SeatDistance = 150;
 constexpr int FirstSeatX = 20;
 constexpr int LineHeight = 18;       // of a name or an amount
-constexpr TSize WholeSize{760, 402}; // of the table panel for which all is designed
+constexpr TSize WholeSize{760, 402}; // of the table panel; all numbers here are made for it
 
 // The outer seats of a row are nearer to the middle, as the table is round.
 bool IsOuterSeat(int seat) {
@@ -92,7 +92,7 @@ void InitCardTable(TCardTable& table, TSize room) {
         *size = std::max(*size, 5); // smaller texts can't be read
 
     const int width = int(WholeSize.Width * scale), height = int(WholeSize.Height * scale);
-    const int left = (room.Width - width) / 2, top = 0; // the rails run on beyond the edge
+    const int left = (room.Width - width) / 2, top = 0; // the far side of the table lies above the picture
 
     // The panel's frame stays in sight.
     table.Felt = TRect::Bounds(left, top, width, height).Inflated(-1, -1);

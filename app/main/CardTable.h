@@ -49,4 +49,4 @@ struct TCardTable {
 };
 
 void InitCardTable(TCardTable& table);
-void InitCardTable(TCardTable& table, TSize room); // all as large as it fits
+void InitCardTable(TCardTable& table, TSize room); // scaled to the room

@@ -5,7 +5,7 @@
 
 // The settings file next to the program: the player's own settings and the game that he has put together.
 TIniFile SettingsFile();
-// What the file holds now. One that can't be read counts as empty, and the problem says why.
+// What the file holds now. A file that can't be read counts as empty, and `problem` says why.
 TIniFile ReadSettings(QString* problem = nullptr);
 
 TGameSetup ReadGameSetup(const TIniFile& settings);

@@ -51,7 +51,7 @@ void TfrmMain::ShowStatus(const QString& text) {
     pnlStatus->Update();
 }
 
-// Should there be several humans, the last one is meant.
+// With several humans, the last one counts.
 int TfrmMain::HumanSeat() const {
     int human = 0;
     for (int seat = 1; seat <= SeatCount; ++seat)
@@ -77,7 +77,7 @@ void TfrmMain::cmdShowStatsClick(QObject*) {
         ShowHumanStats();
 }
 
-// Also by its own button
+// The player can also close the window by its own button.
 void TfrmMain::InfoHidden(QObject*) {
     cmdShowStats->SetDown(false);
 }
@@ -100,7 +100,7 @@ void TfrmMain::menuShowDebugClick(QObject*) {
     frmDebug->Show();
 }
 
-void TfrmMain::menuCreateSPropClick(QObject*) {} // the tables come with the statistics file
+void TfrmMain::menuCreateSPropClick(QObject*) {} // nothing to do: the tables come with the statistics file
 
 void TfrmMain::menuHelpContentsClick(QObject*) {
     Application().HelpCommand(11, 0);

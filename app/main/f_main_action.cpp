@@ -13,14 +13,14 @@ static void ShowOnButton(TSpeedButton* button, QString text) {
     button->SetCaption(text);
 }
 
-// A number that is too long for the table is all-in.
+// A number that is too large for an int counts as the largest one, which is all-in.
 static int TypedBet(const QString& text, int otherwise) {
     const auto amount = FloatOfWrittenNumber(text);
     return amount ? int(std::clamp<double>(*amount, 0, std::numeric_limits<int>::max())) : otherwise;
 }
 
 void TfrmMain::DisableActionControls() {
-    if (editBetAmount->Enabled()) { // what is typed there counts no more, so nobody need correct it
+    if (editBetAmount->Enabled()) { // the player need not correct a text that no longer counts
         editBetAmount->SetText(QString::number(tbBetAmount->Position()));
         BetFocus_ = nullptr;
         for (TWinControl* control : std::initializer_list<TWinControl*>{tbBetAmount, editBetAmount})
@@ -34,7 +34,7 @@ void TfrmMain::DisableActionControls() {
     ShowBetAmount(false);
 }
 
-// The slider and the number field are there in every no-limit game, and can be used when he may raise.
+// The slider and the number field are visible in every no-limit game, and enabled when the human may raise.
 void TfrmMain::ShowBetAmount(bool enable) {
     for (TWinControl* control : std::initializer_list<TWinControl*>{tbBetAmount, editBetAmount}) {
         control->SetEnabled(enable);
@@ -42,7 +42,7 @@ void TfrmMain::ShowBetAmount(bool enable) {
     }
 }
 
-// What pressing the button comes to, whatever amount has been chosen.
+// Shows what the button will really bet: PossibleRaise limits the chosen amount.
 void TfrmMain::ShowRaise(const char* word, int amount) {
     const int raise = Poker_.Player(Poker_.PendingSeat()).PossibleRaise(amount);
     ShowOnButton(cmdBetRaiseHand, QString("%1 $%2").arg(word).arg(raise));
@@ -74,7 +74,8 @@ void TfrmMain::EnableActionControls() {
     GiveBackBetFocus();
 }
 
-// Who chose his last bet on the keyboard goes on there, unless he has gone elsewhere since.
+// Gives the focus back to the slider or the number field if it was there in the last turn and no control has
+// it now.
 void TfrmMain::GiveBackBetFocus() {
     if (!BetFocus_ || !BetFocus_->CanFocus() || ActiveControl())
         return;
@@ -110,8 +111,9 @@ void TfrmMain::cmdBetRaiseHandClick(QObject*) {
     RunHandLoop();
 }
 
-// With Alt, the first letter on a button presses it, so that a whole hand can be played on the keyboard. That
-// of "Show Stats" has been taken, and a "Bet" whose amount is typed has become a "Raise".
+// Alt and the first letter on a button press it, so that a whole hand can be played on the keyboard. "Show
+// Stats" has T, as "S" starts a hand. The button for bets has both B and R: its caption changes between "Bet"
+// and "Raise".
 void TfrmMain::CMDialogChar(TMessage& message) {
     TForm::CMDialogChar(message);
     if (message.Result != 0 || !message.Shift.testFlag(ssAlt))
@@ -132,8 +134,8 @@ void TfrmMain::CMDialogChar(TMessage& message) {
     }
 }
 
-// The slider and the number field follow each other. What is being typed stays as it is, though it means the
-// same as another text: "1," may become "1,000", and nothing becomes what is pasted.
+// The slider and the number field follow each other. A text that already stands for the slider's position
+// isn't replaced, so that the user can go on typing: "1," may become "1,000".
 
 void TfrmMain::tbBetAmountChange(QObject*) {
     const int position = tbBetAmount->Position();

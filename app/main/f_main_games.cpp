@@ -9,7 +9,7 @@
 // The player's own settings
 
 void TfrmMain::LoadUserSettings(const TIniFile& settings) {
-    constexpr int longestDelay = 60 * 1000; // whatever the file says: nobody waits for weeks
+    constexpr int longestDelay = 60 * 1000; // even if the file asks for more
     const auto readDelay = [&](const char* key, int usual) {
         return std::clamp(settings.ReadInteger("Speed", key, usual), 0, longestDelay);
     };
@@ -53,7 +53,7 @@ void TfrmMain::cmdOptionsClick(QObject*) {
 
 // Games
 
-// Whoever had the name before goes by another one.
+// Gives the human his nickname. Another player with that name gets a number behind it: "Dog 2".
 void TfrmMain::NameHuman() {
     const int human = HumanSeat();
     if (human == 0)

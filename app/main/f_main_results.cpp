@@ -7,7 +7,7 @@
 #include "WebPage.h"
 #include "f_main.h"
 
-// Nothing for a hand that is not over.
+// Empty for a hand that is not over.
 static std::vector<std::string> HandHistory(const TPoker& poker, int number) {
     THand hand;
     poker.CopyLoggedHand(number - 1, hand);

@@ -42,7 +42,7 @@ void TfrmMain::DrawTourneyStatus() {
         pnlBlinds->SetCaption(QString("Blinds: %1-%2").arg(Poker_.SmallBlind()).arg(Poker_.BigBlind()));
     }
     TWinControl& bar = *pnlBlinds->Parent();
-    bar.DisableAlign(); // who is hidden first would else lose its place among the others
+    bar.DisableAlign(); // else the panel that is hidden first would lose its place among the others
     constexpr int usualWidth = 100, margins = 16;
     for (TPanel* panel : {pnlTourneyRounds, pnlNextIncrease, pnlBlinds}) {
         panel->SetWidth(std::max(usualWidth, panel->Canvas().TextWidth(panel->Caption()) + margins));
@@ -89,7 +89,7 @@ void TfrmMain::DrawBettingAction() {
     EndBusy({});
 }
 
-// Once nobody can bet any more, the engine comes to a street twice.
+// When nobody can bet any more, each stage that deals board cards is drawn twice.
 bool TfrmMain::IsDealt(int boardCard) const {
     return boardCard <= BoardCardsShown_;
 }
@@ -146,7 +146,7 @@ void TfrmMain::DrawResults() {
     const auto seats = SeatsFrom(Poker_.SmallBlindSeat());
     for (const int seat : seats)
         if (Poker_.Player(seat).Folded())
-            UpdatePlayer(seat, false); // the human's fold may have ended the hand
+            UpdatePlayer(seat, false); // the human's fold isn't shown yet if it has ended the hand
     Pause(PauseLength());
     for (const int seat : seats)
         if (!Poker_.Player(seat).Folded())

@@ -178,7 +178,7 @@ void TfrmMain::ShowCardImage(TImage* image, const QString& name) {
     Update();
 }
 
-// The screen may be a finer one now.
+// The screen's resolution may have changed.
 void TfrmMain::WMSettingChange(TMessage& message) {
     TForm::WMSettingChange(message);
     if (CardFaces_)
@@ -242,7 +242,7 @@ void TfrmMain::CentreOverSeat(TLabel* label, int seat) {
     label->SetLeft(std::clamp(left, 0, std::max(pnlTable->ClientWidth() - label->Width(), 0)));
 }
 
-// The small blind of a game for two is the dealer too; the blind is shown.
+// In a game for two, the dealer also has the big blind and is marked as that.
 void TfrmMain::ShowMarker(int seat) {
     TLabel* marker = SeatControls_[seat].Marker;
     const auto show = [marker](const char* text, const char* hint) {
@@ -304,8 +304,8 @@ void TfrmMain::ShowPots() {
     Update();
 }
 
-// A large pot grows to the left, away from the board. To the right of the side pots sit players, and below
-// them too: when there are many, they take a smaller font and then a second line.
+// A large main pot grows to the left, away from the board. The text of the side pots must not reach the
+// players beside and below it: a long one gets a smaller font, then a second line.
 void TfrmMain::PlacePots() {
     const TCardTable& table = CardTable_;
     MainPot_->Font()->SetSize(table.LabelFontSize);

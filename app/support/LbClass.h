@@ -15,7 +15,7 @@ class TLBBaseComponent : public TLBBase {
 
 public:
     QString Version() const { return QStringLiteral("2.07"); }
-    void SetVersion(const QString&) {} // a form may name it; it stays as it is
+    void SetVersion(const QString&) {} // forms may contain a version, which is ignored
 };
 
 // Digests what it is given; each call starts anew.

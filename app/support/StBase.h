@@ -21,5 +21,5 @@ class TStComponent : public TComponent {
 
 public:
     QString Version() const { return QStringLiteral("4.03"); }
-    void SetVersion(const QString&) {} // a form may name it; it stays as it is
+    void SetVersion(const QString&) {} // forms may contain a version, which is ignored
 };

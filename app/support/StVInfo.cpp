@@ -8,7 +8,7 @@
 
 namespace {
 
-// A version has more dots than a number: what stands before the second one counts.
+// Only the part before the second dot counts: "1.3.2.40" is 1.3.
 double VersionNumber(QString text) {
     double number = 0;
     if (TextToFloat(text, number))

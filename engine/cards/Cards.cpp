@@ -14,7 +14,7 @@ void BuildDeck(TDeck& deck) {
         }
 }
 
-// RandomBelow gives the limit itself once in two thousand million draws.
+// RandomBelow(52) returns 52 itself once in 2^31 draws.
 static int RandomDeckPosition() {
     return std::min(RandomBelow(52) + 1, 52);
 }

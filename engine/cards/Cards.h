@@ -25,7 +25,7 @@ void BuildDeck(TDeck& deck);
 void ShuffleDeck(TDeck& deck);
 bool CardInSet(const TCard& card, int count, const TSevenCards& cards); // among the first count cards
 
-// The card generator, one for the whole process, seeded 189 at the start.
+// Random numbers for the cards. The whole process has one generator, which starts with the seed 189.
 int RandomBelow(int limit);
 void ReseedCardRandom(std::uint32_t seed); // 0: from the clock
 

@@ -4,7 +4,7 @@
 #include <array>
 
 static constexpr int HandSize = 7;
-static constexpr int Base = 5; // a rank is held up to four times
+static constexpr int Base = 5; // a hand holds 0 to 4 cards of each rank
 static constexpr int LowRankCount = 6;
 static constexpr int HighRankCount = 7;
 static constexpr int LowestHighRank = LowestRank + LowRankCount;
@@ -13,8 +13,9 @@ static constexpr std::uint32_t PowerOfBase(int exponent) {
     return exponent == 0 ? 1 : Base * PowerOfBase(exponent - 1);
 }
 
-// The counts of a key from the lowest bit on: the ranks from Two to Seven as digits to the base 5, in 16
-// bits, those from Eight to Ace likewise, in 32 bits, and the suits, in 4 bits each.
+// The layout of THandKey::Counts. Bits 0 to 15: how many cards there are of each rank from Two to Seven, as
+// digits to the base 5. Bits 16 to 47: likewise from Eight to Ace. Then the cards of each suit, in 4 bits
+// each.
 static constexpr THandKey MakeKey(int suit, int rank) {
     const std::uint64_t rankCount = rank < LowestHighRank
                                         ? std::uint64_t{PowerOfBase(rank - LowestRank)}
@@ -44,13 +45,13 @@ THandKey KeyOf(const TSevenCards& cards, int count) {
 
 namespace {
 
-// So many cards of each of some neighbouring ranks.
+// How many cards a hand has of each of several neighbouring ranks.
 struct THolding {
-    int Number; // has the counts as digits
+    int Number; // one digit to the base 5 for each rank
     int Cards;
 };
 
-// Those with fewer cards first.
+// All holdings of up to seven cards, those with the fewest cards first.
 std::vector<THolding> HoldingsOf(int rankCount) {
     std::vector<THolding> holdings;
     for (int number = 0; number < static_cast<int>(PowerOfBase(rankCount)); ++number) {
@@ -64,7 +65,7 @@ std::vector<THolding> HoldingsOf(int rankCount) {
     return holdings;
 }
 
-// Cards of these ranks whose suits take turns, which never makes a flush.
+// Makes cards of these ranks. They take the four suits in turn, so they never make a flush.
 TCardSet AnyCardsOf(const THolding& low, const THolding& high) {
     TCardSet cards = 0;
     int dealt = 0;

@@ -4,11 +4,11 @@
 
 #include <vector>
 
-// What cards add up to: the key of a hand is the sum of the keys of its cards, so whoever values many hands
-// that share cards adds up the shared ones once.
+// Stands for a set of cards. The key of a hand is the sum of its cards' keys: for many hands that share
+// cards, the keys of the shared ones are added up only once.
 struct THandKey {
     TCardSet Cards = 0;
-    std::uint64_t Counts = 0; // of each rank and suit
+    std::uint64_t Counts = 0; // how many cards of each rank and each suit
 
     friend THandKey operator+(const THandKey& a, const THandKey& b) {
         return {a.Cards + b.Cards, a.Counts + b.Counts};
@@ -22,7 +22,7 @@ THandKey KeyOf(const TSevenCards& cards, int count);
 class THandValues {
 public:
     THandValue operator[](const THandKey& key) const {
-        constexpr std::uint64_t toFlush = 0x3333'0000'0000'0000; // five cards of a suit reach its top bit
+        constexpr std::uint64_t toFlush = 0x3333'0000'0000'0000; // 3 + 5 cards set the top bit of a suit
         if ((key.Counts + toFlush) & 0x8888'0000'0000'0000)
             return EvaluateCardSet(key.Cards);
         const auto lowRanks = static_cast<std::uint16_t>(key.Counts);
@@ -34,7 +34,8 @@ private:
     friend const THandValues& AllHandValues();
     THandValues();
 
-    // The hands that hold the same high cards lie together, ordered by their low ones.
+    // Values_ is ordered by the ranks from Eight to Ace, then by those from Two to Seven. HighPlaces_ says
+    // where the hands with certain high ranks begin, LowPlaces_ how far behind that their low ranks are.
     std::vector<std::int32_t> HighPlaces_;
     std::vector<std::int32_t> LowPlaces_;
     std::vector<THandValue> Values_;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The ranks that some cards have, rank r at bit r - 1, so that the width of the word is the highest of them.
+// A set of ranks. Rank r is bit r - 1, so std::bit_width gives the highest rank.
 using TRankSet = std::uint32_t;
 
 TRankSet RanksOfSuit(TCardSet cards, int suit) {
@@ -20,7 +20,7 @@ TRankSet Only(int rank) {
     return (TRankSet{1} << rank) >> 1;
 }
 
-// 0 when there is none left.
+// Removes the highest rank and returns it; 0 when the set is empty.
 int TakeHighest(TRankSet& ranks) {
     const int rank = Highest(ranks);
     ranks &= ~Only(rank);
@@ -37,7 +37,7 @@ int StraightHigh(TRankSet ranks) {
 // The suit with five or more cards, 0 without one. Seven cards have room for one such suit.
 int FlushSuit(TCardSet cards) {
     constexpr TCardSet bitOfEachSuit = 0x0001'0001'0001'0001;
-    constexpr TCardSet guards = bitOfEachSuit << 15; // keep a suit that runs out from borrowing of the next
+    constexpr TCardSet guards = bitOfEachSuit << 15; // keep an empty suit from borrowing from the next
     for (int i = 0; i < 4; ++i) {
         cards |= guards;
         cards &= cards - bitOfEachSuit; // takes the lowest card of each suit

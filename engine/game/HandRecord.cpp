@@ -84,7 +84,8 @@ std::string ActionText(TActionCode code, int amount) {
     return {};
 }
 
-// Pass by pass, which is not always the order in time.
+// The first action of each seat, then the second of each, and so on: not always the order in which they
+// happened.
 void AppendActions(const THand& hand, TLines& lines, int round) {
     for (int pass = 1; pass <= PassCount; ++pass)
         for (int seat : SeatsAfter(hand.DealerSeat)) {

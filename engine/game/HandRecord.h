@@ -21,7 +21,7 @@ enum class TActionCode : std::uint8_t {
 
 inline constexpr int RoundCount = 4;       // pre-flop, flop, turn, river
 inline constexpr int PassCount = 8;        // recorded actions of a seat in one round
-inline constexpr int PotCount = SeatCount; // each may be all-in with another amount
+inline constexpr int PotCount = SeatCount; // each player may be all-in with a different amount
 
 template <class T>
 using TPotArray = TRangeArray<T, 1, PotCount>;
@@ -44,7 +44,7 @@ struct THand {
     TActionGrid<TActionCode> ActionCodes;
     TActionGrid<int> ActionAmounts;
     TPotArray<int> Pots;
-    TPotArray<int> Caps; // 0: takes everything above the cap before it
+    TPotArray<int> Caps; // how many chips of each player go into the pots up to this one; 0: all
     TPotArray<TSeatArray<bool>> Eligible;
     TPotArray<TSeatArray<int>> Winnings;
     TPotArray<THandValue> BestValues;

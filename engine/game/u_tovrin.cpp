@@ -60,9 +60,9 @@ void TPoker::AdvanceStage() {
     do {
         Stage_ = NextStage_;
         NextStage_ = PerformStage();
-    } while (Stage_ == hsShowdown); // it ends with the results
+    } while (Stage_ == hsShowdown); // hsShowResults follows in the same step
     if (NextStage_ > Following(Stage_))
-        Stage_ = NextStage_; // no betting on this street: the next card lies already
+        Stage_ = NextStage_; // no betting on this street: deal the next card at once
 }
 
 // Returns the stage of the next step.
@@ -104,7 +104,7 @@ THandStage TPoker::PerformStage() {
     case hsDealTurn:
     case hsDealRiver:
     case hsShowResults:
-        break; // steps for the eye only
+        break; // nothing to do: the window shows these stages
     case hsHandOver:
         FinishHand();
         return hsHandOver;

@@ -47,7 +47,7 @@ struct TBlindLevel {
     int SmallestChipValue = 0;
 };
 
-// The blind schedule as comma lists: the items at one place of all lists make one level.
+// The blind schedule as comma lists: the first items of all lists make the first level.
 struct TBlindLists {
     std::string RoundNo{}; // empty: the schedule in force stays
     std::string Anti{};
@@ -123,7 +123,7 @@ public:
     void BuildDebugHtml();
     const std::vector<std::string>& DebugLines() const { return DebugLines_; }
 
-    // What the players ask
+    // For the players
     TStatisticsFiles& StatisticsFiles() { return StatisticsFiles_; }
     int RaisesThisRound() const { return RaisesThisRound_; }
     bool RaiseAllowed() const { return RaisesThisRound_ < Settings_.MaxRaises; }

@@ -40,8 +40,8 @@ void TPoker::BuildPots() {
     }
 }
 
-// Everyone who put chips into a pot may have folded. It then joins the nearest lower pot that can be won, and
-// when there is none, whoever is still in the hand may win it.
+// When all players who put chips into a pot have folded, it joins the nearest lower pot that somebody can
+// win. If it is the main pot, all players still in the hand may win it.
 void TPoker::JoinUnclaimedPots() {
     const auto claimed = [&](int pot) { return std::ranges::count(CurrentHand_.Eligible[pot], true) > 0; };
     if (!claimed(1) && CurrentHand_.Pots[1] > 0)
@@ -138,7 +138,7 @@ void TPoker::RotateButton() {
     PlaceButton(NextSeat(DealerSeat_));
 }
 
-// Or at the next seat whose player has chips.
+// Puts the dealer's button at this seat, or at the next one whose player has chips.
 void TPoker::PlaceButton(int seat) {
     const int players = CountSeatedPlayers();
     if (players < 2)
@@ -151,8 +151,8 @@ void TPoker::PlaceButton(int seat) {
     Player(SmallBlindSeat_).SetPosition(TSeatPosition::SmallBlind);
     Player(BigBlindSeat_).SetPosition(TSeatPosition::BigBlind);
 
-    // How many are early, middle and late, from two players on. With two or three the late ones go round and
-    // round, until every position is late.
+    // How many seats after the big blind are early, middle and late, for 2 players and more. With 2 or 3
+    // players, the ten late ones go round the table and make every position late.
     static constexpr int steps[][3] = {{0, 0, 10}, {0, 0, 10}, {0, 0, 1}, {0, 1, 1}, {1, 1, 1},
                                        {2, 1, 1},  {2, 2, 1},  {2, 2, 2}, {2, 2, 3}};
     const auto& [early, middle, late] = steps[players - 2];

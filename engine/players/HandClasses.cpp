@@ -57,8 +57,8 @@ public:
             --BoardHigh_;
     }
 
-    // The better made hands end the search, so a player with three of a kind has no pair as well. Draws
-    // don't.
+    // Collects all classes that fit the hand. The search ends with a flush or better, with three of a kind or
+    // two pair, and with a draw to the straight from the Ace to the Five.
     TOwnClasses Classify() {
         if (FindStraightFlush() || FindFourOfAKind() || FindFullHouse() || FindFlush())
             return Found_;
@@ -94,7 +94,7 @@ private:
         return false;
     }
 
-    // Both hole cards take part in two groups of equal ranks.
+    // Both hole cards have one of these two ranks.
     bool BothHoleCardsIn(int rank, int other) const { return Hole_.Ranks[rank] + Hole_.Ranks[other] == 2; }
     bool AnyHoleCardIn(int rank, int other) const { return Hole_.Ranks[rank] + Hole_.Ranks[other] > 0; }
 
@@ -114,10 +114,10 @@ private:
         return false;
     }
 
-    // From the weakest to the one with the Ace
+    // Classes of a flush: weak, ordinary, high, with the King, with the Ace
     using TFlushGrades = std::array<TOwnClass, 5>;
 
-    // The first suit with so many cards, one of them from the hand.
+    // Looks for a suit with at least `count` cards, one of them a hole card.
     bool FindCardsOfSuit(int count, const TFlushGrades& grades) {
         for (int suit = 1; suit <= SuitCount; ++suit) {
             if (All_.Suits[suit] < count || Hole_.Suits[suit] == 0)
@@ -158,7 +158,7 @@ private:
         return RanksPresent(All_, Wheel) == 5 && CardsAmong(Hole_, Wheel) > 0 && Found(ocStraight);
     }
 
-    // True when the draw is the last thing to say about the hand.
+    // True when no other class is looked for: only with the draw to the straight from the Ace to the Five.
     bool FindStraightDraw() {
         for (int high = AceRank; high >= 6 && !BoardIsComplete(); --high) {
             const auto ranks = StraightFrom(high);

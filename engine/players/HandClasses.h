@@ -8,8 +8,8 @@
 #include <initializer_list>
 #include <string>
 
-// How strong a player's hole cards are together with the board, from the weakest. "Possible" is one card
-// short of it.
+// How strong a player's hole cards are together with the board, from the weakest. "Possible" means that one
+// card is missing.
 enum TOwnClass {
     ocNone = 1,
     ocHighCard,
@@ -46,7 +46,7 @@ enum TOwnClass {
 };
 inline constexpr int OwnClassCount = ocStraightFlush;
 
-// What the board may give to others that the hole cards do not hold.
+// What the board may give to the other players but not to this one.
 enum TThreat {
     thNone = 1,
     thAce,

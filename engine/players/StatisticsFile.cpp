@@ -18,7 +18,7 @@ enum TTag : std::uint8_t {
     WideTextTag = 18, // four bytes of length, two for each character
 };
 
-// Calls visit with each value in the order of the file, and text before each group of them.
+// Calls `value` for each number and `text` for each text, in the order of the file.
 template <class TTables, class TText, class TValue>
 void VisitTables(TTables& tables, TText text, TValue value) {
     for (int i = 0; i < 3; ++i)
@@ -36,8 +36,7 @@ void VisitTables(TTables& tables, TText text, TValue value) {
     text();
 }
 
-// Reads values one after the other. After the first that is missing or of another kind, it has failed for
-// good.
+// Reads values one after the other. Once one is missing or of another kind, Failed() stays true.
 class TTagReader {
 public:
     explicit TTagReader(std::string_view rest) : Rest_(rest) {}
@@ -85,7 +84,7 @@ private:
         return taken;
     }
 
-    // Little-endian; 0 when it is missing, which is no tag.
+    // Little-endian; 0, which is no tag, when the data end.
     std::uint32_t Number(int size) {
         std::uint32_t number = 0;
         int shift = 0;
@@ -100,7 +99,7 @@ private:
     bool Failed_ = false;
 };
 
-// A name that reaches no file but one next to the program, and not the program's settings.
+// False for names that would lead out of the program's folder or to the program's settings.
 bool MayNameFile(const std::string& playerName) {
     return !playerName.empty() && playerName.front() != '.' &&
            playerName.find_first_of(std::string_view("/\\:\0", 4)) == std::string::npos &&

@@ -10,7 +10,7 @@
 template <class T>
 using TTableSizeArray = TRangeArray<T, 2, SeatCount>;
 
-inline constexpr int HighestRating = 101; // a hand worth 100 at most; one more than that counts for nothing
+inline constexpr int HighestRating = 101; // hands rate 0 to 100; an entry of 101 adds nothing
 
 // What the computer players know of the worth of hands, 0 to HighestRating.
 struct TStatisticsTables {

@@ -62,7 +62,7 @@ void TPlayer::ResetForHand() {
     Presses_ = draw(SkillChances_[1]);
     Traps_ = draw(SkillChances_[2]);
     KnowsWinner_ = draw(KnowsWinnerChance_);
-    draw(0); // for a trait that no player has; the cards that follow depend on the draw
+    draw(0); // decides nothing, but the cards of the next hands come from the same random numbers
 }
 
 void TPlayer::ResetForRound() {
@@ -210,7 +210,8 @@ void TPlayer::PerformDecision(TActionCode action) {
     }
 }
 
-// The better the hand, the wider the range. Each step that the hand reaches makes its draw.
+// The better the hand, the wider the range of the draw. A hand draws at each step that it reaches, and the
+// last draw counts.
 int TPlayer::NoLimitRaiseUnits() const {
     static constexpr struct {
         int Percentile;

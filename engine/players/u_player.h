@@ -72,29 +72,29 @@ public:
     int HandTotal() const { return HandTotal_; }   // put in during this hand
     TSeatPosition Position() const { return Position_; }
     THandValue FinalValue() const { return FinalValue_; }
-    std::string FinalDescription() const; // empty once the player has lost his claim
+    std::string FinalDescription() const; // empty after the hand for a player who has folded
 
     // The turn of a player. The human's turn begins with ChooseAction, which only clears the last decision.
     virtual void ChooseAction();
     int RateHand();
     bool CanAct() const { return InGame_ && !AllIn_ && !Folded_ && Chips_ > 0; }
     bool CanCheck() const;
-    bool CanRaise() const;                                 // else a raise only calls
+    bool CanRaise() const;                                 // else ActRaise only calls
     void SetRaiseSize(int amount) { RaiseSize_ = amount; } // on top of the table bet; 0 means the bet unit
     int RaiseSize() const { return RaiseSize_; }
-    int PossibleRaise(int amount) const; // what it comes to: the bet unit at least, his chips at most
+    int PossibleRaise(int amount) const; // at least the bet unit, at most his chips after a call
     void ActFold();
     void ActCheckCall();
     void ActCall() { ActCheckCall(); }
     void ActRaise();
 
-    // What he is like, and what he holds
+    // Style, skills and cards
     void SetStyles(const TStyle& preFlop, const TStyle& postFlop);
     void SetSkillChances(int chance1, int chance2, int chance3);
     void SetKnowsWinnerChance(int chance) { KnowsWinnerChance_ = chance; }
     void Deal(int seat, const TSevenCards& cards);
 
-    // What the player's judgement rests on, and what he has seen
+    // How he judges his hand, and his statistics
     int Rating() const { return Rating_; }
     int Percentile() const { return Percentile_; }
     const TOwnClasses& OwnClasses() const { return OwnClasses_; }
@@ -119,10 +119,10 @@ protected:
     TPoker& Owner_;
     int PlayersCounted_ = 2; // seated players at the last rating
 
-    // The tricks that he feels up to, drawn for each hand
-    bool Bluffs_ = false;  // raises with a hand to fold
-    bool Presses_ = false; // raises with a hand to call
-    bool Traps_ = false;   // lets others bet into a hand to raise, once he has made the pot worth it
+    // Tricks that he plays in this hand; drawn for each hand
+    bool Bluffs_ = false;  // raises with a hand that he should fold
+    bool Presses_ = false; // raises with a hand that he should call with
+    bool Traps_ = false;   // raises before the flop, then only calls with a hand that he should raise with
 
 private:
     friend class TPoker;

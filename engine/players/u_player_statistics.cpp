@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-// The value that the best so many percent of the entries reach.
+// Finds the value that the best N percent of the entries reach.
 class TRatingRanks {
 public:
     void Count(int value) {
@@ -41,7 +41,7 @@ void TPlayer::ComputeThresholds() {
         PreFlopThresholds_[players] = ranks.ReachedBy(PreFlopStyle_);
     }
 
-    // A full table's flop sets the measure for every street and number of players.
+    // The thresholds for all streets and numbers of players come from the flop with ten players.
     TRatingRanks ranks;
     for (const auto& threats : Tables_->PostFlop[SeatCount][1])
         for (int value : threats)
@@ -64,7 +64,7 @@ int TPlayer::RateHand() {
     return Rating_;
 }
 
-// Each own class counts as much as the worst threat leaves of it.
+// Adds up the values of all own classes, each under the threat that leaves it the least.
 int TPlayer::LookUpPostFlopValue(int street) const {
     const auto& table = Tables_->PostFlop[Owner_.CountPlayersInPot()][street];
     int sum = 0;

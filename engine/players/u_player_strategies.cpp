@@ -27,7 +27,7 @@ void TPlayerAlwaysRaise::ChooseAction() {
     PerformDecision(Owner_.RaiseAllowed() ? Raise : Call);
 }
 
-// Rules by numbers. A rule may answer Fold when checking is free: the decision is performed as a check then.
+// Rules by numbers. A rule may answer Fold when checking is free: PerformDecision makes it a check.
 
 static TActionCode ByThresholds(int strength, const TStyle& thresholds) {
     if (strength >= thresholds.Bet)

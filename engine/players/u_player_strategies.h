@@ -37,7 +37,7 @@ public:
 protected:
     virtual TActionCode PreFlopAction();
     virtual TActionCode PostFlopAction() = 0;
-    virtual bool RaisesWhenBest() const { return false; } // provided that he knows it
+    virtual bool RaisesWhenBest() const { return false; } // only when KnowsAndIsBest
 
     TActionCode WeighAndBluff(int strength) const;
 };
@@ -102,7 +102,7 @@ protected:
     bool RaisesWhenBest() const override { return true; }
 };
 
-// Compares what he has put in with what he may expect of it.
+// Compares what the hand costs him with the part of the chips in play that he may expect.
 class TPlayerEV : public TRatingPlayer {
 public:
     using TRatingPlayer::TRatingPlayer;
@@ -131,8 +131,8 @@ protected:
     bool RaisesWhenBest() const override { return true; }
 };
 
-// Before the flop these look at their seat and at how many are in the pot. The tricks that they feel up to in
-// a hand become fewer as others raise.
+// Before the flop, these players also consider their position and how many are in the pot. With each raise by
+// others they try fewer tricks.
 class TPositionPlayer : public TRatingPlayer {
 public:
     using TRatingPlayer::TRatingPlayer;

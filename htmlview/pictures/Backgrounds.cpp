@@ -9,7 +9,7 @@
 
 namespace {
 
-// Where the first picture that can be seen begins, and how many follow.
+// Where the first visible copy of the picture begins along one axis, and how many copies are drawn.
 struct TRun {
     int First;
     int Count;
@@ -35,7 +35,7 @@ TRun RunAlong(const TAxisPosition& position, int size, int frameStart, int frame
     return {first, std::max(0, (clipEnd - first + step - 1) / step)};
 }
 
-// Small pictures would have to be drawn very often: some of them side by side make a larger one.
+// Joins copies of a small picture to a larger one, which has to be drawn less often.
 QImage Assembled(const QImage& image, const TBackgroundPosition& position) {
     constexpr int enough = 100;
     const auto times = [](bool repeats, int size) { return repeats && size < enough ? enough / size : 1; };

@@ -21,7 +21,7 @@ void TileImage(TCanvas& canvas, const QImage& image, const TBackgroundPosition& 
 // All pixels that have another colour. Empty when there are none.
 QRegion RegionFromBitmap(const QImage& image, const QTransform& transform, TColor color);
 
-// What BACKGROUND says, unless a style has the say: "none" counts, too.
+// The attribute BACKGROUND; empty when a style names a picture or "none".
 QString BackgroundAttribute(const TProperties& style, const TAttributeList& attributes);
 
 // The picture behind a block or a table's cell.

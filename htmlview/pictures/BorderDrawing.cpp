@@ -8,7 +8,7 @@
 
 namespace {
 
-// A page can be much higher than any window. What is drawn of a box stays near that.
+// A box can be much higher than any window: only the part between these two is drawn.
 constexpr int HighestTop = -200;
 constexpr int LowestBottom = 5000;
 
@@ -167,8 +167,9 @@ void TBorderPainter::PaintStrokes() {
     }
 }
 
-// Clockwise, and between the middles of the corners: a stroke that reaches one fills it. Returns how far that
-// is. Each stroke keeps its place in the page, whatever is seen of it.
+// Draws the strokes of one side, clockwise between the middles of its corners; a stroke that reaches a corner
+// fills it. Returns the distance between the middles. The strokes count from the corner even when that is out
+// of view, so they don't move when the page is scrolled.
 int TBorderPainter::Stroke(TSide side, int done) {
     const bool isUpright = side == sdLeft || side == sdRight;
     const bool isBackward = side == sdLeft || side == sdBottom;

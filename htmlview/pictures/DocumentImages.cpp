@@ -68,7 +68,7 @@ TDocumentImages::TFetched TDocumentImages::FetchImage(const QString& url, TTrans
     return fetched;
 }
 
-// The application first, where it answers; else the file.
+// The picture comes from the application's handlers if they answer, else from the file.
 TPictureRef TDocumentImages::AskFor(const QString& url, bool& isDelayed) {
     constexpr TColor none = TColor(0xFFFFFFFF);
     IDocumentHost& host = Document_.Host;

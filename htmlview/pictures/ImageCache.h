@@ -37,7 +37,7 @@ struct TDocPicture {
 };
 using TPictureRef = std::shared_ptr<const TDocPicture>;
 
-// Pictures by address. Those that nobody uses stay for some loads of documents.
+// Pictures by address. Unused ones stay until some more documents have been loaded.
 class TStringBitmapList {
 public:
     TPictureRef Add(const QString& url, TPictureRef picture, TTranspMode mode); // and take it
@@ -50,7 +50,7 @@ public:
 private:
     struct TBitmapItem {
         TPictureRef Picture;
-        TPictureRef Masked; // by its corner, when somebody asked for that
+        TPictureRef Masked; // with the corner's colour transparent, if that was asked for
         int Age = 0;
         int UsageCount = 0;
     };

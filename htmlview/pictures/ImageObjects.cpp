@@ -295,7 +295,8 @@ void TImageObj::Draw(const TPaintSpace& space, const TFontObj& run) {
     }
 }
 
-// GIFs that move. One of up to three frames shows them for: alone, under the mouse, pressed.
+// GIFs that move. One with ACTIVE moves only under the mouse. If it has no more than three frames, they are
+// its looks without the mouse, under the mouse and pressed.
 
 void TImageObj::SetHover(THover hover) {
     if (hover == Data_->Hover || !Data_->IsActive || !Data_->Animation)

@@ -24,7 +24,7 @@ public:
     bool Load(); // false when there is no picture, or not yet
     bool Broken() const;
     TSize PictureSize() const;
-    QImage Picture() const; // the frame to be seen; transparent where it is
+    QImage Picture() const; // the frame to show, with its transparency
 
     bool IsMap() const;
     const TMapItem* Map() const; // of USEMAP, when the document has it

@@ -19,8 +19,8 @@ struct TAttribute {
     bool IsPercent() const { return Value.contains(QLatin1Char('%')); }
 };
 
-// The attributes of one tag, in the order of the text. A list can be copied; whoever needs it after the next
-// token takes its own.
+// The attributes of one tag, in the order of the text. The scanner's list changes with the next tag; copy it
+// to keep it.
 class TAttributeList {
 public:
     void Add(TAttribute attribute);

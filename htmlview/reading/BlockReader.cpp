@@ -93,7 +93,7 @@ void THtmlReader::ReadContainer(const TSymbols& stops) {
     }
 }
 
-// A form within a form ends it.
+// A FORM tag within a form ends that form and begins the next one.
 void THtmlReader::ReadForm(const TSymbols& stops) {
     const QString tag = QStringLiteral("form");
     while (Symbol() == SymForm) {
@@ -158,7 +158,7 @@ void THtmlReader::ReadList(const TSymbols& stops) {
     item.Level = ListLevel_;
     Next();
 
-    const TSymbols within = stops.Without(Items) | ends; // its items don't end it, whatever it lies in
+    const TSymbols within = stops.Without(Items) | ends; // items belong to this list, not to one around it
     const bool isEmpty = ListEnds.Has(Symbol()) && !within.Has(Symbol());
     if (!isEmpty)
         ReadListContent(item, within);

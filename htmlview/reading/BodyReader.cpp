@@ -11,7 +11,7 @@ const TSymbols StyleElements =
         .WithEnds();
 const TSymbols HighAndSmall = TSymbols{SymSub, SymSup, SymBig, SymSmall}.WithEnds();
 
-// A clamped number is a size in the table: 1 to 7.
+// The points of FONT SIZE 1 to 7, in ordinary and in preformatted text, for a default size of 12.
 constexpr int FontSizes[] = {8, 10, 12, 14, 18, 24, 36};
 constexpr int PreFontSizes[] = {7, 8, 10, 12, 15, 20, 30};
 
@@ -25,7 +25,8 @@ TSection& THtmlReader::Section() {
     return *Section_;
 }
 
-// The names lead to where the tag stands already, even when this text stays empty.
+// Only CLEAR: the scanner has already registered the place of the tag under its ID, which works even when the
+// text stays empty.
 TAttributeList THtmlReader::OnlyClear(const TAttributeList& attributes) {
     TAttributeList result;
     if (const TAttribute* clear = attributes.Find(SymClear))
@@ -189,7 +190,7 @@ void THtmlReader::ReadBody(const TSymbols& stops) {
     }
 }
 
-// Only the first one counts, and only before there is anything to be seen.
+// Only the first BODY tag counts, and only while the document shows nothing yet.
 void THtmlReader::ReadBodyTag() {
     const bool isEmpty = TableDepth_ == 0 && Cell_ == &Body_->Content() && Cell_->Empty() &&
                          (!Section_ || Section_->IsBlank());
@@ -309,7 +310,7 @@ void THtmlReader::ReadInline() {
         return Next();
     case SymSelect:
         ReadControl();
-        return Take(SymEndSelect); // the tag of something else may have ended it
+        return Take(SymEndSelect); // another tag may have ended the SELECT
     case SymMap:
         ReadMap();
         return Take(SymEndMap);

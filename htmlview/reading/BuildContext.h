@@ -9,5 +9,5 @@ struct TBuildContext {
     TSectionList& Document;
     TPropStack& Styles;               // the innermost open element is its top
     bool NoBreak = false;             // lines may not break in what is added now
-    ThtmlForm* CurrentForm = nullptr; // controls join it; the first one outside of any form makes it
+    ThtmlForm* CurrentForm = nullptr; // new controls join it; outside of all forms, the first one makes it
 };

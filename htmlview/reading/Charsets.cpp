@@ -10,7 +10,8 @@ struct XRec {
 constexpr int EucJp = 30;
 constexpr int ShiftJis = 128;
 
-// The first one that fits. What fonts have no number for has that of its code page.
+// The first name that the text contains counts. The numbers are charsets of fonts; where fonts have none, it
+// is the code page.
 constexpr XRec Charsets[] = {
     {"1252", 0},        {"8859-1", 0},       {"1253", 161},     {"8859-7", 28597},   {"1250", 238},
     {"8859-2", 28592},  {"1251", 204},       {"8859-5", 28595}, {"koi8-u", 21866},   {"koi", 20866},
@@ -25,13 +26,14 @@ constexpr XRec Charsets[] = {
     {"8859-10", 28600}, {"8859-11", 222},    {"tis-620", 222},  {"8859-13", 28603},  {"8859-14", 28604},
     {"8859-15", 28605}, {"8859-16", 28606}};
 
-// Not as the beginning of a longer number.
+// Whether the text contains the name, but not as the beginning of a longer number: "8859-15" doesn't name
+// "8859-1".
 bool Names(const QString& text, QLatin1String name) {
     const qsizetype place = text.indexOf(name), end = place + name.size();
     return place >= 0 && !(end < text.size() && text[end - 1].isDigit() && text[end].isDigit());
 }
 
-// From the row and cell of the character, both from 0x21 on.
+// Appends the character in a row and cell of the Japanese character table, both counted from 0x21.
 void AddShiftJis(QByteArray& result, int row, int cell) {
     const int lead = (row - 0x21) / 2 + 0x81;
     result += char(lead > 0x9F ? lead + 0x40 : lead);

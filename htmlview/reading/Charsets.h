@@ -14,7 +14,7 @@ struct TCharsetFound {
 // The first known name in the text, in any letter case.
 std::optional<TCharsetFound> FindCharset(const QString& text);
 
-// Where nobody names a set, bytes are UTF-8 (0) or, in old pages, those of the west.
+// For a text whose character set isn't named: 0, which is UTF-8, when its bytes are valid UTF-8, else 1252.
 int UnnamedCodePage(const QByteArray& text);
 
 // Japanese text in its three forms

@@ -8,7 +8,7 @@
 
 #include <QRegularExpression>
 
-// Of a style sheet: "print", "screen, tv"
+// Whether a style sheet counts on the screen: one for "screen, tv" does, one for "print" doesn't.
 bool THtmlReader::IsForScreen(const TAttributeList& attributes) {
     static const QRegularExpression screen(QStringLiteral("\\b(screen|all)\\b"),
                                            QRegularExpression::CaseInsensitiveOption);
@@ -47,7 +47,7 @@ void THtmlReader::ReadMeta() {
     Next();
 }
 
-// A source in EUC-JP is converted, once, to what there is a character set for.
+// A source in EUC-JP is converted to Shift-JIS, once, as fonts have no charset for EUC-JP.
 std::optional<int> THtmlReader::ReadCharset(const QString& text) {
     const auto charset = FindCharset(text);
     if (!charset)
@@ -75,7 +75,7 @@ void THtmlReader::ReadLink() {
             try {
                 TFileStream file(fileName, TFileMode::OpenRead);
                 styles = file.ReadBytes(std::min(file.Size(), mostBytes));
-            } catch (const Exception&) { // the page does without
+            } catch (const Exception&) { // the page is shown without this style sheet
             }
         }
         ReadStyleSheet(Document_.Styles, QString::fromUtf8(styles), base);
@@ -93,7 +93,7 @@ void THtmlReader::ReadSound() {
     Next();
 }
 
-// Three tags that don't belong here spoil a map.
+// A map with three tags that don't belong in it is ignored.
 void THtmlReader::ReadMap() {
     TMapItem map(Scan_.Attributes().ValueOf(SymName));
     int strangers = 0;

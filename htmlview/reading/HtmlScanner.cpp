@@ -30,7 +30,7 @@ bool IsBlank(char c) {
     return c == ' ' || c == '\r' || c == '\t';
 }
 
-// Those that no text has, as some come along with what is pasted. Our own marks in a text are among them.
+// Removes the characters 0 to 8, which may come with pasted text: TSection uses some of them as marks.
 QByteArray WithoutControlCharacters(QByteArray bytes) {
     bytes.removeIf([](char c) { return c >= 0 && c <= 8; });
     return bytes;
@@ -82,13 +82,13 @@ QString THtmlScanner::Decode(const QByteArray& bytes) const {
 void THtmlScanner::ReplaceRest(QByteArray (*convert)(const QByteArray& text)) {
     TInput& source = Inputs_.front();
     const bool holdsCurrent = Inputs_.size() == 1 && Current_ != 0 && !IsBlank(Current_);
-    const qsizetype from = source.Next - holdsCurrent; // it may be the first half of a pair
+    const qsizetype from = source.Next - holdsCurrent; // Current_ may be half of a two-byte character
     source.Bytes = source.Bytes.left(from) + convert(source.Bytes.mid(from));
     if (holdsCurrent)
         Current_ = source.Bytes[from];
 }
 
-// What has been read so far is all that is shown.
+// Ends the document here, so that only what has been read is shown.
 void THtmlScanner::End() {
     Inputs_.resize(1);
     Inputs_.front() = {};
@@ -154,7 +154,7 @@ void THtmlScanner::SkipDeclaration() {
         FetchFoldedChar();
 }
 
-// To the ">" that ends it. "-->", "-- >", "--->" and "--!>" all do.
+// Skips to the ">" of a "-->", "-- >", "--->" or "--!>", all of which end a comment.
 void THtmlScanner::SkipComment() {
     while (Current_ != 0) {
         while (Current_ != '-' && Current_ != 0)
@@ -270,7 +270,7 @@ void THtmlScanner::AddReference(TokenObj& text, bool inValue) {
 
 void THtmlScanner::NextToken() {
     Text_.Clear();
-    if (Document_.Host.HasFailed()) // somebody wants no more
+    if (Document_.Host.HasFailed()) // a handler has failed: read no more
         End();
     if (Current_ == 0)
         Symbol_ = SymEof;
@@ -311,7 +311,7 @@ void THtmlScanner::ReadTag() {
     }
     while (Current_ != '>' && Current_ != 0)
         FetchChar();
-    if (Symbol_ != SymScript && Symbol_ != SymStyle) // these go on reading by themselves
+    if (Symbol_ != SymScript && Symbol_ != SymStyle) // their handlers read on from the ">"
         FetchChar();
 }
 
@@ -347,7 +347,7 @@ bool THtmlScanner::ReadAttribute() {
     TAttribute attribute;
     attribute.Symbol = FindAttribute(name);
     attribute.Name = QString::fromLatin1(name);
-    attribute.Number = attribute.Symbol == SymBorder; // a bare BORDER is one of 1
+    attribute.Number = attribute.Symbol == SymBorder; // BORDER without a value means 1
     SkipBlanks();
     if (Current_ == '=') {
         FetchChar();

@@ -28,8 +28,8 @@ public:
     void SkipBlanks();
     void SetRaw(bool raw) { IsRaw_ = raw; } // comments and declarations are text, too
 
-    // At a "&". What it stands for, or just what is there. In the value of an attribute a name needs its ";"
-    // unless it is of the first 255 characters: addresses are full of "&name=".
+    // At a "&": adds the character that the reference stands for, or else the text as it is. In the value of
+    // an attribute, a name without ";" counts only for characters up to 255: addresses are full of "&name=".
     void AddReference(TokenObj& text, bool inValue = false);
 
     int CodePageOf(const QByteArray& text) const;
@@ -44,7 +44,7 @@ private:
     };
     enum class TLineEnd { None, Cr, Lf };
 
-    int CodePage() const; // 0: nobody has named one
+    int CodePage() const; // 0: none is named
     char FetchRawChar();
     void FetchFoldedChar();
     void End();
@@ -75,5 +75,5 @@ private:
     TAttributeList Attributes_;
 };
 
-// Of a text that is a number, perhaps with "%" at its end, rounded; else 0.
+// The number in the text, rounded: 50 for "50%". 0 when the text isn't a number.
 int NumberFromValue(const QString& text);

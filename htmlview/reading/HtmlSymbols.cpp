@@ -188,7 +188,7 @@ const TTag* FindTag(const QByteArray& name) {
     return tags.value(name);
 }
 
-// Where the names of tags are found again, by symbol.
+// The tags by their symbols, to look up their names.
 struct TTagOfSymbol {
     std::array<const TTag*, 256> Start{};
     std::array<const TTag*, 256> End{};

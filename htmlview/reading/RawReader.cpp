@@ -46,7 +46,7 @@ private:
     TokenObj Text_;
     TBlock* Paragraph_ = nullptr;
     TBlock* Form_ = nullptr;
-    bool IsOtherTag_ = false; // what ended the element just read is still to be handled
+    bool IsOtherTag_ = false; // another tag has ended the element just read and is still to be handled
 };
 
 void THtmlReader::ReadPre() {
@@ -219,7 +219,7 @@ bool THtmlReader::TPreReader::HandleTag() {
     return true;
 }
 
-// What stands in a line, behind the text before it.
+// Handles a tag within a line. The text before it is added first.
 void THtmlReader::TPreReader::ReadInline() {
     if (PreElements.Has(R_.Symbol())) {
         FlushText();
@@ -258,7 +258,7 @@ void THtmlReader::TPreReader::ReadInline() {
     case SymEndFont:
         FlushText();
         if (const int font = R_.Styles_.Find(QStringLiteral("font"));
-            font > 0 && R_.Styles_[font].Serial() > Outside_) // one from outside goes on
+            font > 0 && R_.Styles_[font].Serial() > Outside_) // a FONT from before the PRE goes on
             R_.Close(QStringLiteral("font"));
         R_.NewFont();
         break;
@@ -348,7 +348,7 @@ void THtmlReader::ReadSelect(TFormControlObj& control) {
     const auto finish = [&] {
         if (!option)
             return;
-        while (option->Text.startsWith(QLatin1Char(' '))) // those that don't break indent it
+        while (option->Text.startsWith(QLatin1Char(' '))) // non-breaking blanks stay: they indent the option
             option->Text.remove(0, 1);
         while (option->Text.endsWith(QLatin1Char(' ')))
             option->Text.chop(1);
@@ -395,7 +395,7 @@ void THtmlReader::ReadScript() {
         Host_.Script(attributes.ValueOf(SymName), attributes.ValueOf(SymLanguage), Scan_.Decode(script));
 }
 
-// Any tag ends a style sheet, but within a comment of its own only an end tag does.
+// The style sheet ends at a "<" other than "<!"; within a comment of its own, only at "</".
 void THtmlReader::ReadStyle() {
     QByteArray styles;
     bool inComment = false;

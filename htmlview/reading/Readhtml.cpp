@@ -30,7 +30,7 @@ TDocumentInfo THtmlReader::ReadHtml() {
         Next();
         ReadBody({});
         FinishSection();
-    } catch (const Exception&) { // of a handler: what there is, is shown
+    } catch (const Exception&) { // a handler has failed: show what has been read
         Section_.reset();
     }
     return Info_;

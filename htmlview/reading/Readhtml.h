@@ -16,9 +16,9 @@ struct TDocumentInfo {
     QString BaseTarget;
 };
 
-// Both fill the document, whose defaults have been set. They can run inside of each other: events that are
-// fired while reading may load another document. An HTML text never fails: where it cannot be read on, what
-// has been read so far is shown. The document's host hears of what is found on the way.
+// These fill the document, whose defaults must have been set. A handler that they call may load another
+// document meanwhile. HTML text never fails: what has been read before a problem is shown. The document's
+// host is told of links, scripts and the like.
 TDocumentInfo ReadHtmlDocument(const TDocumentSource& source, TSectionList& document);
 void ReadTextDocument(const TDocumentSource& source, TSectionList& document);
 void ReadImageDocument(const QString& fileName, TSectionList& document); // nothing but this picture

@@ -53,7 +53,7 @@ private:
     int OutsideRow_ = 0; // marks of the open elements
     int InRow_ = 0;
     bool InColumns_ = true;       // no cell has come yet
-    std::vector<int> TakenUntil_; // by cells from above, for each column that was described
+    std::vector<int> TakenUntil_; // the first row in which each column with a COL is free again
     int Column_ = 0;
 };
 
@@ -86,7 +86,7 @@ void THtmlReader::TTableReader::Read() {
         switch (R_.Symbol()) {
         case SymEof:
         case SymEndTable:
-        case SymEndCaption: // of a table that this one lies in
+        case SymEndCaption: // of the caption that this table stands in
             return End();
         case SymTd:
         case SymTh:
@@ -139,7 +139,7 @@ void THtmlReader::TTableReader::EndRow() {
     R_.CloseSince(OutsideRow_);
 }
 
-// What COL said about the column that the next cell stands in.
+// What COL says about the column; null without a COL.
 const TColSpec* THtmlReader::TTableReader::ColumnOf(int column) const {
     const auto& specs = Block_->Table().ColSpecs();
     return column < int(specs.size()) ? &specs[size_t(column)] : nullptr;
@@ -183,7 +183,7 @@ void THtmlReader::TTableReader::ReadCell() {
     R_.ReadBody(CellEnds);
 }
 
-// Where columns have been described, a cell spans no more of them than are free beside each other.
+// A cell spans only as many of the columns with a COL as are free side by side.
 void THtmlReader::TTableReader::TakeColumns(int row) {
     TakenUntil_.resize(Block_->Table().ColSpecs().size());
     const int first = Column_;
@@ -256,7 +256,7 @@ void THtmlReader::TTableReader::ReadColumns() {
     R_.Take(SymEndColGroup);
 }
 
-// What stands between the cells goes before the table.
+// Content between the cells is shown above the table.
 void THtmlReader::TTableReader::ReadStray() {
     const bool isNothing = R_.Symbol() == SymText && R_.Scan_.Text().Text() == QLatin1String(" ");
     if (isNothing || R_.Symbol() == SymOtherTag)

@@ -29,7 +29,7 @@ void TokenObj::AddString(const TCharCollection& bytes, int codePage) {
         Positions_.insert(Positions_.end(), bytes.Positions().begin(), bytes.Positions().end());
         return;
     }
-    // A character stands where its first byte does; both halves of a pair, too.
+    // Each character has the position of its first byte, and so have both halves of a surrogate pair.
     qsizetype from = 0;
     for (const QChar c : text) {
         const qsizetype at = std::min<qsizetype>(from, bytes.Count() - 1);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// ALIGN of a table: what floats, and what only stands at one side.
+// ALIGN of a table: LEFT and RIGHT let it float, CENTER only centres it.
 void ReadAlign(const TAttributeList& attributes, TAlignCode& align, TAlignCode& floatSide) {
     const TAlignCode code = AlignmentFromName(attributes.ValueOf(SymAlign));
     if (code == acMiddle)
@@ -119,7 +119,7 @@ TTableBlock::TTableBlock(TBuildContext& context, TCellBasic& owner, std::unique_
     }
     if (const TSpecWidth width = TSpecWidth::FromStyle(Source_[spWidth], Box_[spWidth]))
         Width_ = width;
-    Source_[spWidth] = NotSet; // from now on the table has the say
+    Source_[spWidth] = NotSet; // from now on, Width_ counts
     if (!Background_)
         Table_.BgColor = TColor(Box_[spBackgroundColor]);
     if (Floats() && ZOrder == 0)
@@ -187,7 +187,7 @@ int TTableBlock::ResolveWidth(int availWidth, int) {
                 Box_.Margin(side) = VSpace_;
 
     const int around = MarginsBeside() + BordersAndPaddings();
-    int width = Table_.RequestedWidth; // as the block with the caption has told
+    int width = Table_.RequestedWidth; // set by TTableAndCaptionBlock if there is a caption
     if (!HasCaption_) {
         Table_.RequestedWidth = 0;
         if (Width_.Value == 0) {
@@ -344,7 +344,7 @@ TExtent TBlockLI::Layout(const TLayoutSpace& space, int& charPos) {
     int* const outer = std::exchange(Document.Pass.FirstBaseline, &FirstBaseline_);
     const TExtent extent = TBlock::Layout(space, charPos);
     Document.Pass.FirstBaseline = outer;
-    if (outer && *outer == 0) // the item around begins with this list
+    if (outer && *outer == 0) // the outer item has no line before this list
         *outer = FirstBaseline_;
     return extent;
 }

@@ -39,13 +39,13 @@ private:
     void TakeSpaceBeside(); // HSPACE, where no style gives a margin
     int NaturalWidth(int room);
     int RequestedWidth(int base, int around) const;    // 0 when there is none
-    int OuterWidth(int availWidth, int marginsAround); // beside a caption
+    int OuterWidth(int availWidth, int marginsAround); // with borders and paddings; for TTableAndCaptionBlock
 
     ThtmlTable& Table_;
     TSpecWidth Width_;
     TAlignCode Align_ = acNone;
     bool HasCaption_ = false;
-    bool HtmlBorder_ = false; // as BORDER asks, not a style
+    bool HtmlBorder_ = false; // the border comes from BORDER, not from a style
     int HSpace_ = 0;
     int VSpace_ = 0;
 };
@@ -53,7 +53,7 @@ private:
 // A table with its caption above or below.
 class TTableAndCaptionBlock final : public TBlock {
 public:
-    // When all of the table has been read and its element is still open.
+    // To be made when the whole table has been read, while its element is still open.
     TTableAndCaptionBlock(TBuildContext& context, TCellBasic& owner, std::unique_ptr<TTableBlock> table,
                           std::unique_ptr<TBlock> caption, bool captionOnTop,
                           const TAttributeList& attributes);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int ParagraphSpacing = 14;
 constexpr int MarkerRoom = 35;
-constexpr int WidestByContent = 2000; // or one endless line of code would take the text beside it along
+constexpr int WidestByContent = 2000; // a block isn't widened more for its content, such as endless lines
 
 int Collapsed(int a, int b) {
     if (a >= 0 && b >= 0)
@@ -56,7 +56,7 @@ TBlock::TBlock(TBuildContext& context, TCellBasic& owner, TByHand)
 TBlock::~TBlock() = default;
 
 void TBlock::Settle(const TAttributeList& attributes) {
-    constexpr int percentBase = 400; // nothing is known of the height yet
+    constexpr int percentBase = 400; // for percentages: the height isn't known yet
     const TVerticalMargins margins = ConvertVerticalMargins(Source_, percentBase, Units_, Box_);
     BottomMarginIsDefault_ = margins.BottomIsAutomatic;
     CollapseTopMargin(margins.TopIsAutomatic);
@@ -64,7 +64,8 @@ void TBlock::Settle(const TAttributeList& attributes) {
         Document.IDNames.AddObject(id, *this);
 }
 
-// Of two margins that meet, one is left: here, or none when it would only move the whole content down.
+// Where the bottom margin of the block before meets this top margin, only one remains, here. The first block
+// of an element has no default top margin, which would only move the whole content down.
 void TBlock::CollapseTopMargin(bool topIsDefault) {
     int& top = Box_.Margin(sdTop);
     if (Absolute()) {
@@ -95,7 +96,7 @@ void TBlock::CollapseTopMargin(bool topIsDefault) {
         }
     } else if (OwnerCell_.ClassName == QLatin1String("li") && topIsDefault &&
                (TagClass_.startsWith(QLatin1String("ul.")) || TagClass_.startsWith(QLatin1String("ol.")))) {
-        top = 0; // a list within an item goes on with it
+        top = 0; // no space between the text of an item and the list within it
     }
 }
 
@@ -122,14 +123,14 @@ int TBlock::MarginsBeside() const {
 TWidthRange TBlock::WidthRange() {
     if (DisplayNone_ || Absolute())
         return {};
-    ConvertBox(Source_, 0, 0, Units_, Box_); // what is told in percent needs nothing by itself
+    ConvertBox(Source_, 0, 0, Units_, Box_); // leaves out percentages, which WithSpaceBeside adds
     TWidthRange range = Content_->WidthRange();
     if (const int width = Box_[spWidth]; width > 0)
         range.Min = range.Max = std::max(width, range.Min);
     return WithSpaceBeside(range);
 }
 
-// With margins, borders and paddings. Those in percent are parts of the width that is being looked for.
+// Adds margins, borders and paddings. Those in percent refer to the very width that is worked out here.
 TWidthRange TBlock::WithSpaceBeside(TWidthRange range) const {
     constexpr int whole = 1000;
     int taken = 0;
@@ -151,7 +152,7 @@ int TBlock::MissingMarkerRoom() const {
     int left = 0;
     for (const TBlock* block = this; block; block = block->OwnerCell_.OwnerBlock) {
         if (block != this && block->ListIndent_)
-            return 0; // that list has moved its content already
+            return 0; // the list around it has already made room
         left += block->SpaceLeft();
         if (block->Box_.Margin(sdLeft) != AutoLength)
             left += block->Box_.Margin(sdLeft);
@@ -188,7 +189,7 @@ int TBlock::ResolveWidth(int availWidth, int autoCount) {
     return width;
 }
 
-// Gives a block its place: each step reads what those before it have found.
+// Gives a block its place: each step uses what the steps before it have found.
 class TBlock::TLayouter {
 public:
     TLayouter(TBlock& block, const TLayoutSpace& given)
@@ -217,7 +218,7 @@ private:
     const TLayoutSpace& Given_;
     TLayoutSpace Space_;
     IndentManager& Indents_;
-    int MoveDown_ = 0; // of a relative position; it is shown there, and what follows doesn't notice
+    int MoveDown_ = 0; // by which a relative position moves what is seen, but not the sections below it
     int Top_ = 0;      // of its margin
     int ContentX_ = 0;
     int TextRight_ = 0;
@@ -225,7 +226,7 @@ private:
     TBlockCell::TContentExtent Content_;
 
     int Height_ = 1;                           // of a block that stands beside floats, as far as it is known
-    std::optional<IndentManager> LowerFloats_; // there are some that begin below its top
+    std::optional<IndentManager> LowerFloats_; // Indents_ before this block, if floats begin below its top
 };
 
 TExtent TBlock::Layout(const TLayoutSpace& space, int& charPos) {
@@ -253,6 +254,7 @@ TExtent TBlock::Layout(const TLayoutSpace& space, int& charPos) {
     return layout.Extent();
 }
 
+// Moves a table down to where it has room beside the floats.
 void TBlock::TLayouter::KeepBesideFloats() {
     if (!Block_.StandsBesideFloats() || Block_.Floats() || Block_.Absolute())
         return;
@@ -266,7 +268,8 @@ void TBlock::TLayouter::KeepBesideFloats() {
         LowerFloats_ = Indents_;
 }
 
-// It has its height only now, and floats may begin beside its lower part. Then it needs another place.
+// The block's height is known only now. True when floats beside its lower part leave it no room, so that it
+// must be laid out again.
 bool TBlock::TLayouter::AvoidLowerFloat() {
     const int height = Block_.OuterBottom - Box_.Margin(sdBottom) - Space_.Y;
     if (!LowerFloats_ || height <= Height_)
@@ -276,9 +279,9 @@ bool TBlock::TLayouter::AvoidLowerFloat() {
     if (BorderLeft_ >= LowerFloats_->LeftOfFloatsAt(Space_.Y, height) &&
         right <= LowerFloats_->RightOfFloatsAt(Space_.Y, height))
         return false;
-    Indents_ = *std::exchange(LowerFloats_, std::nullopt); // without those of its caption
+    Indents_ = *std::exchange(LowerFloats_, std::nullopt); // without the floats of the block's caption
     if (int* baseline = Block_.Document.Pass.FirstBaseline; baseline && *baseline > Space_.Y)
-        *baseline = 0; // it was this block's
+        *baseline = 0; // it came from this block, which sets it again
     return true;
 }
 

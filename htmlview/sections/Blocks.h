@@ -11,7 +11,7 @@ class TAttributeList;
 // floats, and be put anywhere.
 class TBlock : public TSectionBase {
 public:
-    // It looks as the innermost open element says, and joins the owner with AddSection.
+    // Takes its looks from the innermost open element. It still has to be added to the owner with AddSection.
     TBlock(TBuildContext& context, TCellBasic& owner, const TAttributeList& attributes);
     ~TBlock() override;
 
@@ -20,9 +20,9 @@ public:
 
     void KeepListIndent() { ListIndent_ = true; } // room for the markers of a list
 
-    // The usual distance of paragraphs moves from the last block inside to this one.
+    // The default bottom margin moves from the last block inside to this one.
     void TakeBottomMargin();
-    virtual bool GiveUpBottomMargin(); // false when somebody asked for the margin
+    virtual bool GiveUpBottomMargin(); // false when the margin isn't the default one
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;
@@ -40,14 +40,14 @@ public:
 protected:
     struct TByHand {}; // the descendant calls Settle
     TBlock(TBuildContext& context, TCellBasic& owner, TByHand);
-    void Settle(const TAttributeList& attributes); // among its neighbours and the names of the document
+    void Settle(const TAttributeList& attributes); // joins margins with its neighbours and registers its ID
 
-    // The width of the content; it may change the margins. `autoCount` is how many of the width and the
-    // margins beside it are open.
+    // Returns the width of the content and may change the margins. `autoCount` tells how many of the width
+    // and the margins beside it are "auto".
     virtual int ResolveWidth(int availWidth, int autoCount);
     virtual void PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox);
     virtual bool IsTable() const { return false; }
-    virtual bool StandsBesideFloats() const { return false; } // as a whole; the others let their lines do so
+    virtual bool StandsBesideFloats() const { return false; } // as a whole; other blocks let each line do so
 
     void OrderContent();
     void PaintContent(const TPaintSpace& space);
@@ -61,7 +61,7 @@ protected:
     int SpaceRight() const { return Box_.Padding(sdRight) + Box_.BorderWidth(sdRight); }
 
     TBoxValues Source_; // as the style has them
-    TBoxPixels Box_;    // for the last layout; the vertical margins stay as they were settled
+    TBoxPixels Box_;    // of the last layout; the vertical margins as Settle has left them
     TFontUnits Units_;
     bool HasBorder_ = false;
     TAlignCode FloatSide_ = acNone;
@@ -82,7 +82,7 @@ private:
     class TLayouter;
 
     void CollapseTopMargin(bool topIsDefault);
-    int MissingMarkerRoom() const; // as far as the boxes around tell
+    int MissingMarkerRoom() const; // MarkerRoom less the space that the boxes around leave already
     void PaintBox(const TPaintSpace& space);
 
     std::unique_ptr<TBlockCell> Content_;

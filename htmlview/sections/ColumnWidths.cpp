@@ -53,7 +53,7 @@ int PercentOf(const TColumnNeed& need, int tableWidth) {
     return int(std::min<qint64>(Whole, qint64(need.Width.Value) * Whole / tableWidth));
 }
 
-// The columns under a cell get what is missing of its percentage: those without one, else all.
+// Adds what the columns under a cell lack of its percentage: to those without a percentage, else to all.
 void RaisePercents(std::span<int> percents, int wanted) {
     const int missing = wanted - SumOf(percents);
     if (missing <= 0)
@@ -71,6 +71,7 @@ TSpecWidth SpecWidthOf(int number, bool isPercent) {
     return {isPercent ? std::min(number, 100) * 10 : std::min(number, MaxLength), isPercent};
 }
 
+// Widens columns in proportion to what lies between their minimum and their maximum.
 std::vector<int> SpreadBySlack(const TColumnRanges& columns, int width) {
     std::vector<int> slack;
     for (size_t i = 0; i < columns.Min.size(); ++i)
@@ -80,7 +81,7 @@ std::vector<int> SpreadBySlack(const TColumnRanges& columns, int width) {
     return widths;
 }
 
-// Each column has its maximum and its percentage; empty when the table would be too wide so.
+// Widths that give each column its maximum and its percentage; none when they need more than `width`.
 std::optional<std::vector<int>> SpreadWithMaximums(const TColumnRanges& columns, int width) {
     const int percents = SumOf(columns.Percents);
     qint64 needed = 0;
@@ -107,8 +108,8 @@ std::optional<std::vector<int>> SpreadWithMaximums(const TColumnRanges& columns,
     return widths;
 }
 
-// Columns have their percentage of the width and nothing else. Those that can't be so narrow are free, and
-// the others share what these leave.
+// Gives columns exactly their percentage of the width. A column that can't be so narrow ignores its
+// percentage, and the others share what is left.
 void KeepPercentages(TColumnRanges& columns, int width) {
     std::vector<int> active = columns.Percents;
     while (SumOf(active) > 0) {
@@ -131,7 +132,7 @@ void KeepPercentages(TColumnRanges& columns, int width) {
                     columns.Min[i] = columns.Max[i] = Scale(width, active[i], Whole);
             return;
         }
-        for (int& percent : active) // the sum falls each time
+        for (int& percent : active) // smaller each time, so that the loop ends
             percent = int(qint64(percent) * (width - fixed) / (shared + 1));
     }
 }
@@ -238,7 +239,7 @@ std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
         return widths;
     }
 
-    // Too wide: all give the same part of their percentage, but none goes below its minimum.
+    // Too wide: columns shrink in proportion to their percentages, but none below its minimum.
     while (SumOf(active) > 0) {
         const std::vector<int> losses = Shares(SumOf(widths) - width, active);
         bool frozen = false;

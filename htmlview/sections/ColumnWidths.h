@@ -12,7 +12,7 @@ struct TSpecWidth {
     bool IsPercent = false;
 
     static TSpecWidth FromAttribute(const TAttribute& width);
-    static TSpecWidth FromStyle(const TStyleValue& width, int ofHundred); // converted with the base 100
+    static TSpecWidth FromStyle(const TStyleValue& width, int ofHundred); // its pixels for the base 100
 
     explicit operator bool() const { return Value > 0; }
     int Pixels() const { return IsPercent ? 0 : Value; }
@@ -37,8 +37,7 @@ struct TColumnRanges {
     TWidthRange Total() const;
 };
 
-// The needs are in the order of their spans. With a table width, pixels count as the share of it that they
-// are.
+// The needs must be sorted by Span. If the table has a width, widths in pixels count as percentages of it.
 TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCount);
 TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth);
 

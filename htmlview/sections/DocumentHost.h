@@ -47,8 +47,8 @@ public:
         Q_UNUSED(shift)
     }
 
-    // Pictures. The bitmap becomes the document's; the stream stays the application's. False: nobody answers
-    // such requests.
+    // Pictures. The bitmap becomes the document's; the stream stays the application's. False: there is no
+    // handler for such requests.
     virtual bool RequestBitmap(const QString& src, TBitmap*& bitmap, TColor& transparent) {
         Q_UNUSED(src)
         Q_UNUSED(bitmap)
@@ -61,7 +61,7 @@ public:
         return false;
     }
 
-    // Found while reading. False: nobody wants to know.
+    // Called while the document is read. False: there is no handler.
     virtual bool HandlesIncludes() { return false; }
     virtual QString Include(const QString& command, const QStringList& parameters) {
         Q_UNUSED(command)
@@ -94,7 +94,7 @@ public:
         return false;
     }
 
-    // Forms and panels. A text is that of the element's ONCLICK, ONFOCUS, ONBLUR or ONCHANGE.
+    // Forms and panels. `text` is the element's ONCLICK, ONFOCUS, ONBLUR or ONCHANGE.
     virtual bool TakesSubmissions() { return false; }
     virtual void Submit(TSubmission submission) { Q_UNUSED(submission) }
     virtual void ObjectClick(TFormControlObj& control, const QString& text) {

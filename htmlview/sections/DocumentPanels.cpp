@@ -51,7 +51,7 @@ TPanelObj::TPanelObj(TSectionList& document, int position, const TAttributeList&
     const QString name = attributes.ValueOf(SymName);
     try {
         Panel_->SetName(name);
-    } catch (const EComponentError&) { // it goes without
+    } catch (const EComponentError&) { // not a valid name: the panel has none
     }
     Panel_->SetCaption({});
     Panel_->SetParent(parent);

@@ -27,7 +27,7 @@ public:
 
 private:
     TSectionList& Document_;
-    QPointer<ThvPanel> Panel_; // handlers of what is in it may free it
+    QPointer<ThvPanel> Panel_; // handlers of its controls may free it
     int NaturalWidth_ = 0;
     int NaturalHeight_ = 0;
 };

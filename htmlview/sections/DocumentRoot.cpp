@@ -113,10 +113,10 @@ void TSectionList::PlaceControls(const TRect& view, TPoint scroll) {
     Forms_->BeginPaint();
     for (TPanelObj* panel : Panels)
         panel->Shown = false;
-    TCanvas nowhere; // painting is what finds out the places
+    TCanvas nowhere; // painting finds out where controls and panels are
     PaintDocument(nowhere, view, scroll);
     Forms_->HideUnshown();
-    std::vector<QPointer<ThvPanel>> unshown; // whoever loses the focus there may do anything
+    std::vector<QPointer<ThvPanel>> unshown; // handlers of a lost focus may free panels
     for (const TPanelObj* panel : Panels)
         if (!panel->Shown)
             unshown.emplace_back(panel->Panel());
@@ -283,7 +283,7 @@ QString TSectionList::SelectedText() const {
 
 // The reading position
 
-// Of texts beside each other the widest is read, and between two texts the upper one.
+// Of texts beside each other the widest one counts as being read, and between two texts the upper one.
 TSectionList::TPlace TSectionList::PlaceAt(int y) const {
     TPlace place{-1, y};
     std::pair<bool, int> best;

@@ -17,7 +17,7 @@ struct TLayoutPass {
     int Number = 0;
     int TableDepth = 0;           // how many tables are being laid out inside of each other
     bool Final = false;           // cells get their places now; before that they are only measured
-    int* FirstBaseline = nullptr; // a list item waits for that of its first line
+    int* FirstBaseline = nullptr; // where a list item gets the baseline of its first line
 };
 
 // One document: its sections and all that they share. The viewer has one for its whole life, clears it and
@@ -69,8 +69,8 @@ public:
 
     void DetachControls(); // from the panel, which goes
 
-    // Where the Tab key stops: at links and controls in the order of TABINDEX, then of the text. They are
-    // made when it is first pressed.
+    // Where the Tab key stops: at links and controls in the order of TABINDEX, then of the text. The stops
+    // are made when the key is first pressed.
     struct TTabStop {
         QPointer<TWinControl> Control;
         int TabIndex;
@@ -95,18 +95,18 @@ public:
     TSection* TextAt(int position) const;   // null outside
     QChar CharAt(int position) const;       // 0 outside
     TPoint CursorPoint(int position) const; // the top of its line; x counts in its cell
-    TReach ReachAt(int position) const;     // its own: it can stand beside something taller
+    TReach ReachAt(int position) const;     // of the character, not of its whole line
     int SearchForward(int from, const QString& text, bool matchCase) const; // -1: not found
     int SearchBackward(int from, const QString& text, bool matchCase) const;
     int SourceIndexOf(int position) const;
     int SourceToDocPos(int sourceIndex) const; // of the next character that came into the document
 
-    int SelStart = 0; // equal: nothing is selected
+    int SelStart = 0; // equal to SelEnd: nothing is selected
     int SelEnd = 0;
     bool ShowDummyCaret = false;
     QString SelectedText() const;
 
-    // What is being read at a height: it survives a new layout.
+    // A place in the text. Unlike a height, it survives a new layout.
     struct TPlace {
         int Position = -1; // of a line's first character; -1: above all text
         int Offset = 0;    // from the top of the line
@@ -129,9 +129,9 @@ private:
     std::unique_ptr<TDocumentForms> Forms_;
     std::unique_ptr<TDocumentImages> Images_;
     std::vector<TSection*> Texts_;         // in the order of their characters, without empty ones
-    std::vector<TSection*> TextsBySource_; // a caption may stand below its table
+    std::vector<TSection*> TextsBySource_; // in the order of the source: a caption may stand below its table
     int CharacterCount_ = 0;
-    int ProgressTold_ = 0; // the last text that was
+    int ProgressTold_ = 0; // the last text for which Host.Progress was called
     std::vector<TLateDrawing> LateDrawings_;
     std::optional<std::vector<TTabStop>> TabStops_;
     int HoverLink_ = 0; // its number; 0: none

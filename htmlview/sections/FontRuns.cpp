@@ -73,7 +73,7 @@ TLinkList::~TLinkList() = default;
 
 void TLinkList::Clear() {
     Runs_.clear();
-    // A stop that had the focus looks for the next one while it dies, and must find no more links.
+    // When a stop with the focus goes, the focus looks for the next stop and must find none here.
     std::exchange(TabStops_, {}).clear();
 }
 

@@ -9,9 +9,9 @@
 
 enum class TMargin { Left, Right };
 
-// How far the lines of a cell may reach at each height: between the edges of the block they are in, and past
-// the floating objects. All numbers are pixels of the cell. What is `height` pixels high has the room that is
-// left beside all of it.
+// How far the lines of a cell may reach at each y: between the edges of their block and beside the floating
+// objects. All numbers are pixels of the cell. With a `height`, the room is what all floats from y to y +
+// height leave.
 class IndentManager {
 public:
     void Reset(int width); // nothing but the cell's own edges
@@ -21,7 +21,7 @@ public:
     int LeftEdgeAt(int y, int height = 1) const;
     int RightEdgeAt(int y, int height = 1) const;
 
-    // Past the floats, whatever the block.
+    // The same without the edges of the block
     int LeftOfFloatsAt(int y, int height = 1) const;  // 0 without any
     int RightOfFloatsAt(int y, int height = 1) const; // INT_MAX without any
 
@@ -30,7 +30,8 @@ public:
     int ClearedY(int y, TClearSide side) const;   // below the floats of that side
     int NextWiderAt(int y, int height = 1) const; // the first y below where the floats leave more room, or y
 
-    // The first y from there on at which the floats leave that much between two edges, or leave them alone.
+    // The first place from y on where the floats leave `width` between the two edges, or don't reach between
+    // them.
     int NextWithRoom(int y, int left, int right, int width, int height = 1) const;
 
     // A float never stands higher than those before it.
@@ -63,7 +64,7 @@ private:
     struct TSideFloats {
         static constexpr int None = INT_MIN;
 
-        std::map<int, int> Steps{{INT_MIN, None}}; // from that y on, as far as this
+        std::map<int, int> Steps{{INT_MIN, None}}; // from this y on, the floats reach so far
         int Bottom = 0;
 
         int ReachAt(int y, int height) const;

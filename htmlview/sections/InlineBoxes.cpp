@@ -24,7 +24,7 @@ std::vector<const TInlineList::InlineRec*> TInlineList::Within(int firstPos, int
                                                                const TSectionList& document) {
     if (std::exchange(InSource_, false))
         for (InlineRec& record : Records_) {
-            const bool isMark = record.Start == record.End; // one tag is all of a picture or a control
+            const bool isMark = record.Start == record.End; // a picture or a control, which is one character
             record.Start = document.SourceToDocPos(record.Start);
             if (record.End != INT_MAX) // else it was never closed
                 record.End = isMark ? record.Start + 1 : document.SourceToDocPos(record.End);

@@ -21,7 +21,7 @@ public:
     void Clear();
     bool Empty() const { return Records_.empty(); }
 
-    // Those that have some of these characters, the outermost first.
+    // The boxes around any of these characters, the outermost first.
     std::vector<const InlineRec*> Within(int firstPos, int count, const TSectionList& document);
 
 private:

@@ -11,5 +11,5 @@ struct TRowNeed {
 };
 
 // The heights of the rows, spread over the available height when that is more than they need. Rows that asked
-// for a height keep it as long as others can grow. The needs are in the order of their spans.
+// for a height keep it as long as others can grow. The needs must be sorted by Span.
 std::vector<int> RowHeights(const std::vector<TRowNeed>& needs, int rowCount, int spacing, int available);

@@ -23,7 +23,7 @@ struct TLayoutSpace {
     int Y = 0;
     int Width = 0;
     int Height = 0;        // 0: as high as it likes
-    int BlockHeight = 0;   // what percentages refer to then
+    int BlockHeight = 0;   // what heights in percent refer to when Height is 0
     TPoint Reference = {}; // where the innermost positioned block around begins
     int Shift = 0;         // by which positioned blocks show their content right of where it is laid out
 };
@@ -108,7 +108,7 @@ public:
     bool Empty() const { return Sections_.empty(); }
     void Clear();
 
-    // The last block gives up its bottom margin when nobody asked for that one.
+    // The last block gives up its bottom margin if that is the default one.
     bool DropLastBottomMargin();
 
     TWidthRange WidthRange(); // worked out once for each pass
@@ -133,7 +133,7 @@ public:
         int Width = 0;
         int MaxBottom = 0; // with the margins
         int MinHitTop = INT_MAX;
-        int MaxHitBottom = 0; // also of what hangs out
+        int MaxHitBottom = 0; // with floats and positioned blocks that reach out of the content
     };
     TContentExtent LayoutContent(const TLayoutSpace& space, int& charPos);
 };
@@ -143,7 +143,7 @@ class TCell : public TCellBasic {
 public:
     using TCellBasic::TCellBasic;
 
-    // A cell is as high as its floats.
+    // The height includes the floats.
     TExtent Layout(int y, int width, int height, int blockHeight, int& charPos);
     void Paint(const TPaintSpace& space) const;
     bool VisitAt(TPoint point, TPointQuery& query) const;

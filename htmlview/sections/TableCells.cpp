@@ -107,7 +107,8 @@ void TCellObj::MeasureContent(int height) {
     pass.Final = wasFinal;
 }
 
-// What is high by percentage may fill the cell, unless something beside it would be cut off then.
+// Content with a height in percent may now fill the cell, unless all content together would become higher
+// than the cell.
 void TCellObj::Fill(int height) {
     const int measuredFor = Height_;
     if (height == measuredFor || !Cell_->HasPercentHeight())

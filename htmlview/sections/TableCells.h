@@ -19,7 +19,7 @@ struct TTableLook {
 // A cell of a table with its content.
 class TCellObj {
 public:
-    // It looks as the innermost open element says.
+    // Takes its looks from the innermost open element.
     TCellObj(TBuildContext& context, const TAttributeList& attributes, TAlignCode vAlign);
     ~TCellObj();
 
@@ -39,7 +39,7 @@ public:
 
     TWidthRange WidthRange(); // with HzSpace
 
-    // The place with the spacing at its left and top.
+    // `place` includes the spacing at its left and top.
     int MeasureHeight(int width, int specHeight, const TTableLook& look);
     void LayoutCell(const TRect& place, const TTableLook& look, int& charPos);
     void PaintCell(const TPaintSpace& space, const TTableLook& look);

@@ -25,7 +25,7 @@ public:
     const TTableLook& Look() const { return Look_; }
     int BorderWidth() const { return BorderWidth_; }
 
-    // The block around asks for these.
+    // Set by the block around the table
     int RequestedWidth = 0; // 0: as wide as the content
     TColor BgColor = TransparentColor;
 

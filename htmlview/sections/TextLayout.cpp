@@ -51,7 +51,7 @@ private:
     int Y_;
     int Height_ = 1; // of the line, as far as it is known
     int Start_ = 0;
-    int From_ = 0; // after the floats at its beginning, which have their place
+    int From_ = 0; // behind the floats at the line's beginning, which have been placed
     int FloatBottom_ = 0;
     int Widest_ = 0;
     int NextBreak_ = 0; // where a line must end
@@ -90,7 +90,7 @@ void TLineBreaker::FindNextBreak() {
     NextBreak_ = breakAt < 0 ? Length() : int(breakAt) + 1;
 }
 
-// As much as has room beside what stands at the margins, but for blanks at the end; else nothing.
+// The end of the longest line that has room, not counting blanks at its end; From_ when nothing fits.
 int TLineBreaker::LastFittingEnd() const {
     const auto begin = Text_.Advance_.begin();
     const int reach = Text_.Advance_[size_t(From_)] + Room();
@@ -118,7 +118,7 @@ bool TLineBreaker::MoveBelowFloat() {
     return true;
 }
 
-// At the first place from there on that has room for it.
+// Puts a float at the first place from y on that has room for it.
 void TLineBreaker::PlaceFloat(TFloatingObj& object, int y) {
     y = Indents_.NextWithRoom(Indents_.FloatTopFrom(y), Space_.X, Space_.X + Space_.Width,
                               object.FullWidth());
@@ -144,7 +144,7 @@ void TLineBreaker::AddLine(int end) {
         const int room = Room();
         Height_ = line.Advance();
         if (Room() < room)
-            return; // floats begin beside its lower part: it is broken anew
+            return; // floats leave less room beside the lower part of the line: break it again
     }
     Align(line, LeftEdge(), RightEdge());
     PlaceObjects(line);
@@ -202,7 +202,8 @@ void TLineBreaker::MakeRoomForObjects(LineRec& line) const {
                 line.TextHeight = run.TextHeight();
                 line.Descent = run.Descent();
             }
-            // Its middle is that of the text around it, which may be smaller than other text of the line.
+            // The middle of the object is that of the text around it, which may be smaller than other text of
+            // the line.
             const int lower = run.Descent() - run.TextHeight() / 2 - (line.Descent - line.TextHeight / 2);
             makeRoom(object->FullHeight(), object->ObjAlign, true, lower);
         } else if (c == ControlMark) {
@@ -302,7 +303,8 @@ TExtent TSection::Layout(const TLayoutSpace& space, int& charPos) {
     return {Height, widest};
 }
 
-// Of the words, and of the lines when none wraps. The first one has the indent.
+// The minimum is the width of the widest word, the maximum that of the widest line when none wraps. Both
+// count the indent of the first line.
 TWidthRange TSection::WidthRange() {
     if (RangeKnown_ && Objects_.empty())
         return Range_;

@@ -11,7 +11,8 @@ bool IsJustifiable(QChar c) {
     return c == ' ' || c == QChar::Nbsp;
 }
 
-// What the first blanks get when the pixels don't come out even.
+// The extra width that a number of blanks has in a justified line. Where the pixels don't come out even, the
+// first blanks get one more.
 int SpreadOver(const LineRec& line, int blanks) {
     if (line.BlankCount == 0)
         return 0;
@@ -148,7 +149,7 @@ int TSection::SearchForward(int from, const QString& text, bool matchCase) const
 }
 
 int TSection::SearchBackward(int from, const QString& text, bool matchCase) const {
-    const int end = std::min(from - FirstPos, CharCount); // the whole of it lies before
+    const int end = std::min(from - FirstPos, CharCount); // the text that is found ends before `from`
     if (text.isEmpty() || end < text.size())
         return -1;
     const QString here = matchCase ? Text_ : WithoutCase(Text_);

@@ -3,7 +3,7 @@
 #include "FormControls.h"
 #include "TextSection.h"
 
-// The opposite of the colour behind it, unless that is nearly as light.
+// The inverse of the selection's colour; white or black where the inverse would be nearly as light.
 static TColor TextOnSelection(TColor back) {
     constexpr int leastDifference = 64;
     const QColor color = ToQColor(back);
@@ -102,7 +102,7 @@ int TLinePainter::PieceEnd(const LineRec& line, int from, int end) const {
         if (Text_.Text_[i] == ControlMark || Text_.Text_[i] == ObjectMark)
             cutAt(i);
 
-    // The blanks of a piece are equally wide.
+    // Blanks of one piece must be equally wide: cut behind the last one that is a pixel wider.
     if (line.BlankCount > 0) {
         int wider = line.ExtraWidth % line.BlankCount - Text_.BlanksBefore(line, from - line.Start);
         for (int i = from; i < end && wider > 0; ++i)
@@ -148,7 +148,7 @@ void TLinePainter::PaintText(const LineRec& line, int from, int to) {
     }
 }
 
-// Pieces of one height have one frame.
+// Pieces of one height that touch each other get one frame.
 void TLinePainter::NoteFocus(const TRect& rect) {
     const bool goesOn = !Focused_.empty() && Focused_.back().Right == rect.Left + 1 &&
                         Focused_.back().Top == rect.Top && Focused_.back().Bottom == rect.Bottom;
@@ -180,7 +180,7 @@ void TLinePainter::PaintControl(const LineRec& line, int index) {
         PaintFocus(focus->Moved(place.X, place.Y));
 }
 
-// Where the characters are, from the highest to the lowest of them.
+// The box around the characters.
 TRect TLinePainter::CoveredBox(const LineRec& line, int from, int to) const {
     TRect box{Text_.CharX(line, from), INT_MAX, Text_.CharX(line, to), INT_MIN};
     for (int i = from; i < to; ++i)

@@ -104,7 +104,7 @@ void TSection::Append(const QString& text, bool mayBreak) {
     MayBreak_.resize(size_t(Length()), mayBreak);
 }
 
-// What was lower case stands in smaller capitals. Blanks and digits go with what is before them.
+// Lower-case letters become small capitals. Blanks and digits have the size of the character before them.
 void TSection::AppendSmallCaps(TBuildContext& context, const QString& text, bool mayBreak) {
     bool isSmall = false;
     const auto turn = [&](bool small) {
@@ -191,7 +191,7 @@ TFormControlObj& TSection::AddFormControl(TBuildContext& context, THtmlSymbol el
     if (const TProperties& style = context.Styles.Top(); style.BorderStyleCode() != blNone)
         Document.InlineBoxes.Begin(sourceIndex, style);
     AddMark(ControlMark, sourceIndex, !isFile && !context.NoBreak && !IsPreformatted());
-    if (isFile) { // its button stays beside it
+    if (isFile) { // its "Browse..." button stays beside it
         Controls_.push_back(&NewBrowseButton(context, attributes, Length(), control));
         AddMark(ControlMark, sourceIndex, false);
     }
@@ -214,8 +214,9 @@ bool TSection::Finish() {
     return CharCount > 0 || IsPreformatted() || HasAnchor || Clear_ != csNone;
 }
 
-// One blank stands for several, and none at the ends of lines or after floats. A break at the end is that of
-// the text itself, unless nothing else is there. Words aren't divided, so their soft hyphens aren't seen.
+// The indexes of the characters that are shown. One blank stands for several, and there is none at the ends
+// of lines or after floats. A line break at the end is left out, unless it is all of the text. Soft hyphens
+// are left out, as words aren't divided.
 std::vector<int> TSection::KeptCharacters() const {
     std::vector<int> kept;
     const auto last = [&] { return kept.empty() ? BreakMark : Text_[kept.back()]; };
@@ -271,8 +272,8 @@ void TSection::Keep(const std::vector<int>& characters) {
     SourceIndexes_.resize(characters.size());
 }
 
-// Blanks and breaks belong to what is before them. A word doesn't end with the dashes that it begins with,
-// and a float stays with what follows.
+// Finds out after which characters a line may end. Blanks and breaks stay with the character before them,
+// floats with the one after them. Dashes that begin a word don't end it: "--help".
 void TSection::MarkLineEnds() {
     bool allowedBefore = false;
     bool inWord = false;

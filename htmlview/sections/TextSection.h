@@ -32,7 +32,7 @@ struct TObjectHit {
     explicit operator bool() const { return Object != nullptr; }
 };
 
-// From where to where something stands in the document.
+// The top and the bottom of something in the document.
 struct TReach {
     int Top = 0;
     int Bottom = 0;
@@ -63,12 +63,12 @@ public:
     void AddChar(TBuildContext& context, QChar character, int sourceIndex);
     void AddTokenText(TBuildContext& context, const TokenObj& token);
     void ChangeFont(const TProperties& style);                         // of what follows
-    void ChangeLink(const TProperties& style, const TUrlTarget& link); // empty: the text goes on without
+    void ChangeLink(const TProperties& style, const TUrlTarget& link); // no link: the following text has none
     TImageObj& AddImage(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
     void AddPanel(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
     TFormControlObj& AddFormControl(TBuildContext& context, THtmlSymbol element,
                                     const TAttributeList& attributes, int sourceIndex);
-    bool HasAnchor = false; // a name leads here: it stays, though empty
+    bool HasAnchor = false; // a name leads here: kept even when it is empty
     bool IsBlank() const;   // nothing but blanks so far
     bool Finish() override;
 
@@ -111,7 +111,7 @@ private:
     };
 
     int Length() const { return int(Text_.size()); }
-    TFontObj& RunHere(const TProperties& style); // that begins at the end of the text
+    TFontObj& RunHere(const TProperties& style); // for what is added next
     void AddMark(QChar mark, int sourceIndex, bool mayBreak);
     void Append(const QString& text, bool mayBreak);
     void AppendSmallCaps(TBuildContext& context, const QString& text, bool mayBreak);
@@ -127,13 +127,13 @@ private:
     TFormControlObj* ControlAt(int index) const;
     bool FloatsAt(int index) const;
 
-    enum class TPercents { AsLaidOut, Open }; // objects whose width is a part of a line that isn't known
+    enum class TPercents { AsLaidOut, Open }; // Open: widths in percent aren't known yet
     void Measure(TPercents percents);
-    int TextWidth(int start, int count) const; // with what slanted characters need
+    int TextWidth(int start, int count) const; // with the overhang of slanted characters
     int TrimmedEnd(int start, int end) const;  // before blanks and breaks at the end
     int TextWidthTrimmed(int start, int count) const;
     std::optional<int> WidthOfMark(int index, TPercents percents) const; // empty for other characters
-    int PercentWidth(int start, int end) const; // of the objects there that can be as narrow as need be
+    int PercentWidth(int start, int end) const; // of objects whose width is in percent
 
     TReach ReachOf(const LineRec& line, int index) const;
     const LineRec* LineOf(int index) const; // the last one for the end of the text; null without lines
@@ -142,8 +142,8 @@ private:
     int CharIndexAt(const LineRec& line, int x) const; // how many of the line lie wholly before x
 
     QString Text_;
-    std::vector<bool>
-        MayBreak_; // a line may end after this character; while it is filled: its element allows it
+    // Whether a line may end after each character. Until Finish: whether its element allows that.
+    std::vector<bool> MayBreak_;
     std::vector<int> SourceIndexes_;               // of each character, until the text is finished
     std::vector<TSourceRun> SourceRuns_;           // afterwards
     std::vector<std::unique_ptr<TFontObj>> Fonts_; // the first one begins at 0

@@ -60,7 +60,7 @@ int ComponentFrom(const QString& text) {
     return std::clamp(trimmed.toInt(), 0, 255);
 }
 
-// One with a fourth component can be seen through, which we can't draw: it is no colour.
+// A fourth component would be an opacity, which we can't draw: such a text is no colour.
 std::optional<TColor> ColorFromRgb(const QString& text) {
     if (!text.startsWith(QLatin1String("rgb(")) || !text.endsWith(QLatin1Char(')')))
         return std::nullopt;

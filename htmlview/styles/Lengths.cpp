@@ -49,7 +49,7 @@ int Pixels(double value) {
                : 0;
 }
 
-// A text in pixels, a number as it is. Other values, and numbers that stand for none, give `otherwise`.
+// Converts a text to pixels; a number stays as it is. NotSet and values of other kinds give `otherwise`.
 int ValueInPixels(const TStyleValue& value, int base, int unknown, TFontUnits units, int otherwise) {
     if (const QString* text = std::get_if<QString>(&value))
         return ConvertLength(*text, false, base, unknown, units);
@@ -80,7 +80,7 @@ int ConvertLength(const QString& text, bool multiplier, int base, int defaultVal
 }
 
 int WholeWidth(int rest, int taken) {
-    constexpr int most = 900; // what leaves less has no room at any width
+    constexpr int most = 900; // with more taken, the width would become huge
     const int left = 1000 - std::min(taken, most);
     return int((qint64(rest) * 1000 + left - 1) / left);
 }
@@ -177,7 +177,7 @@ void ConvertPaddings(const TBoxValues& values, TFontUnits units, TBoxPixels& box
 void ConvertMarginsAndSize(const TBoxValues& values, int base, TFontUnits units, TBoxPixels& box) {
     for (const TSide side : Sides) {
         const TStyleValue& margin = values.Margin(side);
-        const bool isForParagraphs = margin == TStyleValue(AutoSpacing); // not for what stands in a line
+        const bool isForParagraphs = margin == TStyleValue(AutoSpacing); // not for pictures and controls
         box.Margin(side) = isForParagraphs ? NotSet : ValueInPixels(margin, base, 0, units, NotSet);
     }
     for (const TStyleProperty size : {spWidth, spHeight})

@@ -17,7 +17,7 @@ bool IsSelectorChar(QChar c) {
     return IsNameChar(c) || c == ' ' || c == '#' || c == '.' || c == ':' || c == '_';
 }
 
-// In lower case but for addresses, whose letters count.
+// Everything in lower case except addresses, where case matters.
 QString LowerButUrls(const QString& text) {
     QString result;
     qsizetype from = 0;
@@ -102,8 +102,8 @@ QString AbsoluteUrl(const QString& value, const QString& base) {
 
 using TSink = std::function<void(const QString& name, const QString& value)>;
 
-// Takes declarations apart into single properties. One of which a part isn't known says nothing: what was
-// said before counts.
+// Splits declarations such as "border: 1px red" into single properties. A declaration with an unknown part is
+// ignored as a whole.
 class TDeclarations {
 public:
     TDeclarations(TSink sink, const QString& base) : Sink_(std::move(sink)), Base_(base) {}
@@ -165,7 +165,7 @@ void TDeclarations::TakeApart(const QString& name, const QString& text) {
         Take(name, AbsoluteUrl(value, Base_));
 }
 
-// One value for all sides, or for top and bottom and the sides, or from the top round.
+// One value counts for all sides, two for top and bottom and for the sides, four go clockwise from the top.
 void TDeclarations::TakeBox(const QString& value, const QString& pattern) {
     const QStringList items = SplitValues(value);
     if (items.isEmpty())
@@ -208,7 +208,7 @@ void TDeclarations::TakeFont(const QString& value) {
 
     static const QStringList names{QStringLiteral("font-weight"), QStringLiteral("font-style"),
                                    QStringLiteral("font-variant")};
-    if (before.removeAll(normal) > 0) // for all that the others don't name
+    if (before.removeAll(normal) > 0) // for the properties that the other words don't set
         for (const QString& name : names)
             Take(name, normal);
     for (const QString& item : before) {
@@ -225,7 +225,7 @@ void TDeclarations::TakeFont(const QString& value) {
 
 void TDeclarations::TakeBackground(const QString& value) {
     QStringList places;
-    bool inSize = false; // "/ 50% auto", which we don't have
+    bool inSize = false; // the size in "/ 50% auto", which is ignored
     for (const QString& item : SplitValues(value)) {
         if (item.startsWith(QLatin1Char('/')))
             inSize = true;
@@ -254,7 +254,7 @@ void TDeclarations::TakeListStyle(const QString& value) {
             Take(QStringLiteral("list-style-type"), item);
 }
 
-// With blanks for all that is one
+// Without comments, and with blanks for line ends and tabs.
 QString WithoutComments(const QString& text) {
     QString result;
     qsizetype from = 0;
@@ -334,7 +334,7 @@ QString TStyleReader::TakeSelector() {
     });
 }
 
-// One that isn't understood as a whole says nothing: a part of it would mean other elements.
+// A selector with an unknown part is ignored: the rest of it would fit other elements.
 QStringList TStyleReader::ReadSelectors(TStyleList& sheet) {
     QStringList keys;
     do {
@@ -355,8 +355,8 @@ void TStyleReader::ReadDeclarations(TDeclarations& declarations) {
         const QString name = TakeWhile(IsNameChar).toLower();
         Skip(" ");
         if (Take(':') || Take('=')) {
-            int depth = 0; // "url(data:image/png;...)" holds one of its own
-            QChar quote;   // within which brackets are nothing but text
+            int depth = 0; // of brackets: "url(data:image/png;...)" has a ";" of its own
+            QChar quote;   // within quotes, brackets are nothing but text
             const QString value = TakeWhile([&](QChar c) {
                 if (c == '"' || c == '\'')
                     quote = quote.isNull() ? c : quote == c ? QChar() : quote;

@@ -129,7 +129,7 @@ bool IsBold(const TStyleValue& weight) {
     return number ? *number > 599 : text.contains(QLatin1String("bold")) || text.toInt() > 599;
 }
 
-// What counts for the whole of an element's text, in points and bits.
+// Reads bold, italic, underline and strike-out from the style.
 void TakeStyles(TFontStyles& styles, const TProperties& from) {
     const QString slant = TextOf(from.Value(spFontStyle));
     const QString line = TextOf(from.Value(spTextDecoration));
@@ -140,11 +140,11 @@ void TakeStyles(TFontStyles& styles, const TProperties& from) {
 }
 
 struct TCharset {
-    int OfFonts; // which have its letters
+    int OfFonts; // of the fonts that have its letters
     int CodePage;
 };
 
-// The number is that of fonts, or a code page that no font is named by.
+// The number is a charset of fonts, or a code page for which fonts have no charset.
 TCharset CharsetOf(int number, int codePageOtherwise) {
     static const QHash<int, int> pages{{0, 1252},   {1, 0},      {2, 0},      {77, 2},     {128, 932},
                                        {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},
@@ -368,7 +368,7 @@ void TProperties::MergeRule(const TProperties& rule) {
     }
 }
 
-// The element lies in a link: what it says of its text counts in each of the link's states.
+// What an element within a link says about its text applies to each state of the link.
 void TProperties::UpdateLinkFonts() {
     if (!LinkFonts_)
         return;
@@ -626,7 +626,7 @@ void TPropStack::DropLast() {
 TProperties& TPropStack::Open(const TElement& element) {
     auto properties = New();
     properties->Inherit(Top());
-    constexpr int mostOpen = 500; // beyond them one takes the place of the last
+    constexpr int mostOpen = 500; // a further element replaces the last one
     if (Last() >= mostOpen)
         DropLast();
     Items_.push_back(std::move(properties));

@@ -54,7 +54,7 @@ public:
     bool HasLinkFonts() const { return LinkFonts_ != nullptr; }
     TFontInfoArray LinkFonts() const; // of a link or what is inside of one
 
-    // The text's background from now on, also that of the elements inside.
+    // Puts the element's background behind its text and that of the elements inside.
     void TakeBackgroundForText();
 
     TBoxValues GetBoxVariants() const;
@@ -88,7 +88,7 @@ private:
 
     void Reset();                              // as new
     void Inherit(const TProperties& parent);   // for a new element
-    void Reinherit(const TProperties& parent); // one between the two has been closed
+    void Reinherit(const TProperties& parent); // after an element between the two was closed
     void TakeContext(const TProperties& parent);
     void MergeRule(const TProperties& rule);
     void UpdateLinkFonts();
@@ -122,10 +122,10 @@ public:
     // The new element inherits, and the rules that fit it are applied.
     TProperties& Open(const TElement& element);
 
-    // Those opened after it stay open and inherit anew.
+    // Closes one element. Those opened after it stay open and inherit anew.
     void Close(int index);
 
-    // Ends what has been opened since, whatever else has been closed meanwhile.
+    // CloseSince closes all elements opened after the mark, even if others have been closed meanwhile.
     int Mark() const { return Top().Serial(); }
     void CloseSince(int mark);
 

@@ -78,6 +78,7 @@ QString TStyleList::DescendantKey(const QStringList& selectors) {
     return key;
 }
 
+// Splits a key that DescendantKey has made into the selectors and the number of the rule.
 void TStyleList::AddDescendantRule(const QString& key, const TProperties& properties) {
     QStringList parts = key.split(QLatin1Char(' '), Qt::SkipEmptyParts);
     qsizetype digits = 0;
@@ -214,7 +215,7 @@ void TStyleList::Cascade(const TElement& element, const TPropStack& stack, int i
         target.UpdateLinkFonts();
 }
 
-// From what says least about the element to what says most.
+// Applies the rules that fit the element, from the least to the most specific one.
 void TStyleList::MergeRules(TProperties& target, const TElement& element, const TPropStack& stack,
                             int index) const {
     const QString& tag = element.Tag;
@@ -222,7 +223,7 @@ void TStyleList::MergeRules(TProperties& target, const TElement& element, const 
     const QString idPart = element.Id.isEmpty() ? QString() : QLatin1Char('#') + element.Id;
     const QString pseudoPart =
         element.PseudoClass.isEmpty() ? QString() : QLatin1Char(':') + element.PseudoClass;
-    // These states only add to what the link looks like.
+    // Rules for these states are applied to a copy of the link's looks.
     const bool isState =
         element.PseudoClass == QLatin1String("hover") || element.PseudoClass == QLatin1String("visited");
 
@@ -282,8 +283,7 @@ void TStyleList::MergeRules(TProperties& target, const TElement& element, const 
     target.Font_.reset();
 }
 
-// A state begins with the link's own looks. Sizes that are told in parts of another mean that of the text
-// around.
+// Each state begins with the link's own looks. Relative font sizes refer to the text around the link.
 void TStyleList::BuildLinkFonts(const TPropStack& stack, int index) const {
     const auto looksOf = [&](const TProperties& base, const char* state) {
         auto properties = std::make_unique<TProperties>(base);

@@ -4,7 +4,7 @@
 
 #include <unordered_map>
 
-// What the viewer says about documents that say nothing themselves.
+// The viewer's settings for what a document doesn't say itself.
 struct TDocumentDefaults {
     QString FontName;
     QString PreFontName;
@@ -23,9 +23,9 @@ struct TDocumentDefaults {
 
 // The rules that apply to a document: the viewer's own, then those of its style sheets.
 //
-// A key is made of tag, class, ID and pseudo-class, as "a.menu:visited". For what lies inside of other
-// elements it goes on with them, from the innermost out: "a 210li ul " says "ul li a", with two elements
-// around, and was the first such rule.
+// A key is made of tag, class, ID and pseudo-class, as "a.menu:visited". The key of a rule for elements
+// within others lists them from the innermost out: "a 210li ul " stands for "ul li a". The 2 counts the
+// elements around, and the 10 is the number of the rule, in the order of the style sheets.
 class TStyleList {
 public:
     TStyleList();
@@ -52,7 +52,7 @@ private:
         QString PseudoClass;
 
         static TSelector From(const QString& text);
-        QString Start() const; // by which it is looked for
+        QString Start() const; // its key in DescendantRules_
         bool Fits(const TElement& element) const;
     };
     struct TDescendantRule {

@@ -45,7 +45,7 @@ void TMyFont::ApplyTo(TCanvas& canvas) const {
 }
 
 TFontRef FontFor(const ThtFontInfo& info) {
-    // Those in use. What nobody uses any more is swept out when the table has doubled.
+    // The fonts in use. Entries of fonts that have gone are removed whenever the table has doubled.
     static std::unordered_map<ThtFontInfo, std::weak_ptr<const TMyFont>, THashFontInfo> fonts;
     static size_t sweepAt = 64;
     if (const auto known = fonts.find(info); known != fonts.end())

@@ -18,12 +18,12 @@ namespace {
 
 constexpr qint64 LargestFile = 64'000'000;
 
-// A file's own name may hold a "#", too.
+// The "#" may belong to the file's own name.
 TReference ReferenceToFile(const QString& name) {
     return FileExists(name) ? TReference{name, {}} : TReference::From(name);
 }
 
-// The pointer while something takes its time.
+// Shows the hour-glass pointer while it lives.
 class TWaitCursor {
 public:
     TWaitCursor() : Before_(Screen().Cursor()) { Screen().SetCursor(crHourGlass); }
@@ -88,7 +88,7 @@ void THTMLViewer::Destroy() {
     viewed->Document.DetachControls();
     if (!isAtWork)
         viewed->Document.ClearDocument();
-    viewed->Document.Images().Cache = nullptr; // whoever is still at work on the document does without
+    viewed->Document.Images().Cache = nullptr; // the cache goes before a document that is still in use
     TCustomControl::Destroy();
 }
 
@@ -98,8 +98,8 @@ TSectionList& THTMLViewer::Document() const {
 
 // Loading
 
-// Makes the document or lays it out, between the events that tell of it. Meanwhile no other load begins.
-// Handlers may free the viewer, and what they raise reaches the caller when all is in order again.
+// Calls `act`, which reads or lays out the document, between the events that tell of the work. No other load
+// can begin meanwhile. Handlers may free the viewer; an exception of theirs is raised again at the end.
 void THTMLViewer::Process(int progressShare, const std::function<void()>& act) {
     const std::shared_ptr<TViewedDocument> viewed = Viewed_;
     TViewerHost& host = viewed->Host;
@@ -183,10 +183,11 @@ void THTMLViewer::LoadDocumentFile(const TReference& page, TDocumentType type) {
     WhileAlive(this, load, [&] { TellOfRefresh(); });
 }
 
-// The bytes are those of a file, in whatever characters it has. They count unless a handler changes the text.
+// `bytes` are those of the file that `source` was decoded from. The document is read from them, unless a
+// handler of OnParseBegin changes the text.
 void THTMLViewer::ShowSource(const QString& file, const QString& destination, TDocumentType type,
                              const QString& source, const std::optional<QByteArray>& bytes) {
-    TViewerHost& host = Viewed_->Host; // the caller keeps it
+    TViewerHost& host = Viewed_->Host; // Process keeps it alive
     QString oldFile;
     QString text = source;
     WhileAlive(
@@ -217,7 +218,7 @@ void THTMLViewer::ShowSource(const QString& file, const QString& destination, TD
         });
 }
 
-// Who raises when the cursor leaves him keeps it, and the page stays.
+// If the focused control raises an exception on its exit, it keeps the focus, and the old page stays.
 void THTMLViewer::TakeFocusFromPage() {
     TForm* form = GetParentForm(this);
     if (form && form->ActiveControl() && Panel_->ContainsControl(form->ActiveControl()) && CanFocus())
@@ -230,7 +231,7 @@ void THTMLViewer::ResetDocument() {
     Formatting_ = true;
     RefreshDelay_ = 0;
     ++Page_;
-    Press_.reset(); // what was pressed in the old page follows nothing in the new one
+    Press_.reset(); // a press in the old page must not click a link in the new one
     LinkToFollow_.reset();
     Selecting_ = false;
     ReadTop_ = -1;
@@ -274,7 +275,8 @@ void THTMLViewer::ReadDocument(const TDocumentSource& source) {
     Base_ = info.Base;
 }
 
-// The place that was asked for; else the top, unless the same document was loaded again.
+// Scrolls to the place that was asked for, else to the top. A document that is loaded again stays where it
+// was.
 void THTMLViewer::ShowDestination(const QString& destination, const QString& oldFile) {
     if (!ScrollToAnchor(destination) && (CurrentFile_.isEmpty() || CurrentFile_ != oldFile)) {
         ScrollTo(0);

@@ -209,14 +209,14 @@ public:
     TPagePrinted OnPrintFooter;
 
 protected:
-    // Of the panel on which the document is seen. Points count in it.
+    // For the panel that shows the document. Points are in the panel.
     virtual void PaintDocument(TCanvas& canvas, const TRect& clip);
     virtual void PanelMouseDown(TMouseButton button, TShiftState shift, int x, int y);
     virtual void PanelMouseMove(TShiftState shift, int x, int y);
     virtual void PanelMouseUp(TMouseButton button, TShiftState shift, int x, int y);
     virtual void PanelDoubleClick(TShiftState shift, int x, int y);
     virtual void ExtendSelectionTo(int x, int y);
-    virtual bool DoHotSpotClick(); // true: nothing is left to do
+    virtual bool DoHotSpotClick(); // true: a handler has dealt with the click
 
     void Destroy() override;
     void Loaded() override;
@@ -304,7 +304,7 @@ private:
     void EndMiddleButtonMode();
     void NotePress(TMouseButton button, int x, int y);
     void NoteMove(int x, int y);
-    bool MayBeClick() const; // on a link: the mouse has only trembled since it was pressed
+    bool MayBeClick() const; // on a link: the mouse has hardly moved since the press
     void ClickLink(const TPress& press);
 
     // Links
@@ -324,11 +324,11 @@ private:
     TScrollBar* VerticalBar_ = nullptr;
     TScrollBar* HorizontalBar_ = nullptr;
     TTimer* HoverTimer_ = nullptr;
-    TTimer* ScrollTimer_ = nullptr; // while the mouse pulls at the text
+    TTimer* ScrollTimer_ = nullptr; // while the mouse makes the text scroll
 
     bool Processing_ = false;
-    bool Formatting_ = false; // the document is in pieces: it isn't painted, and no mouse reaches it
-    bool IsSilent_ = false;   // nobody hears how far the work is
+    bool Formatting_ = false; // the document is incomplete: it isn't painted and ignores the mouse
+    bool IsSilent_ = false;   // OnProgress doesn't tell how far the work is
     QString CurrentFile_;
     TDocumentType FileType_ = TDocumentType::Html;
     QString DocumentTitle_;
@@ -337,26 +337,26 @@ private:
     int RefreshDelay_ = 0; // seconds; 0: none
     QString RefreshURL_;
     TSize DocumentSize_;
-    int FormattedWidth_ = 0;  // that the document was given
-    TRoom FormattedFor_;      // the last layout
+    int FormattedWidth_ = 0;  // the width of the last layout
+    TRoom FormattedFor_;      // the room of the last layout
     int ShownTop_ = 0;        // of the document, as the panel shows it
-    qint64 ReadPosition_ = 0; // what was read before the last layouts,
-    int ReadTop_ = -1;        // and where they have put it
+    qint64 ReadPosition_ = 0; // the place that the user has scrolled to
+    int ReadTop_ = -1;        // where the last layout has put it; if it is elsewhere, the user has scrolled
 
-    int Page_ = 0;        // counts all that were shown
-    int PressedPage_ = 0; // the last one that the mouse was pressed in
+    int Page_ = 0;        // counts the documents that were shown
+    int PressedPage_ = 0; // in which a mouse button was pressed last
     QString LinkURL_;     // under the mouse, or being followed
     QString LinkTarget_;
-    std::optional<TUrlTarget> LinkToFollow_; // by the next message
+    std::optional<TUrlTarget> LinkToFollow_; // on vmFollowLink
     std::unique_ptr<TPress> Press_;          // as long as its button is held and its page is shown
-    bool ClicksControl_ = false;             // which is seen, so nothing need scroll
+    bool ClicksControl_ = false;             // the control is in view: don't scroll to it
     bool Selecting_ = false;
-    bool LinkJustFollowed_ = false; // a second click means nothing
+    bool LinkJustFollowed_ = false; // by the last click: a double click does nothing more
     bool MiddleButtonMode_ = false;
     int MiddleButtonY_ = 0;
     int MouseDownPosition_ = -1; // of a character
     int CaretPosition_ = 0;
-    std::vector<TSubmission> Submissions_; // that were sent and not yet told of
+    std::vector<TSubmission> Submissions_; // for which OnFormSubmit is still to be called
 
     TVisitedLinks Visited_;
     TDocumentHistory History_;

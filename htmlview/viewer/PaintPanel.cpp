@@ -23,7 +23,7 @@ void TPaintPanel::Paint() {
 }
 
 void TPaintPanel::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const bool isNewPage = Viewer_->PressedPage_ != Viewer_->Page_; // whose first click it is
+    const bool isNewPage = Viewer_->PressedPage_ != Viewer_->Page_; // then it is no double click
     if (shift.testFlag(ssDouble) && button == mbLeft && !isNewPage)
         Viewer_->PanelDoubleClick(shift, x, y);
     else
@@ -93,8 +93,8 @@ QString TViewerHost::ExpandLinkName(const QString& name) {
     return Viewer_ ? Viewer_->ExpandLinkName(name) : QString();
 }
 
-// Whoever answers requests for pictures wants to see the name as the page has it. The name of a document that
-// is a picture itself is whole already.
+// Handlers of requests for pictures get the name as the page has it. When the document itself is a picture,
+// its name is complete already.
 QString TViewerHost::ExpandPictureName(const QString& name) {
     const bool isWhole = Viewer_ && (Viewer_->OnBitmapRequest || Viewer_->OnImageRequest ||
                                      Viewer_->FileType_ == TDocumentType::Image);
@@ -187,7 +187,8 @@ bool TViewerHost::TakesSubmissions() {
     return Viewer_ && Viewer_->OnFormSubmit;
 }
 
-// Told later, when the handler of the click or key has returned: the document may go then.
+// OnFormSubmit is called by a message, after the handler of the click or key has returned: it may load
+// another document.
 void TViewerHost::Submit(TSubmission submission) {
     if (!Viewer_)
         return;

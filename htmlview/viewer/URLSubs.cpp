@@ -11,7 +11,7 @@ QString WithoutQuery(const QString& url) {
     return (query < 0 ? url : url.left(query)).trimmed();
 }
 
-// Of the "/" that ends the host; -1 when there is none.
+// The index of the "/" behind the host; -1 when there is none.
 qsizetype RootOf(const QString& url) {
     const QLatin1String file("file:///");
     if (url.startsWith(file))

@@ -7,7 +7,7 @@
 
 // Names
 
-// A "%" can be the file's own.
+// A "%" may belong to the file's own name instead of beginning an escape.
 QString THTMLViewer::ExpandLinkName(const QString& name) {
     const QString fileName = ExpandedFileName(name);
     if (!name.contains(QLatin1Char('%')) || FileExists(fileName))

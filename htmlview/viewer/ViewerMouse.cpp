@@ -201,7 +201,7 @@ void THTMLViewer::Hover(const QString& url, const QString& target) {
     OnHotSpotCovered(this, url);
 }
 
-// The mouse may have left without a word.
+// The mouse may have left the panel without a message.
 void THTMLViewer::HoverTimerTick() {
     if (FindControl(WindowFromPoint(GetCursorPos())) == Panel_)
         return;
@@ -216,7 +216,8 @@ void THTMLViewer::EndMiddleButtonMode() {
     Panel_->SetCursor(Cursor());
 }
 
-// One step for each 100 ms in which the mouse pulls at the text, the first one at once.
+// Scrolls by one step, and every 100 ms by another one as long as the mouse is where it makes the text
+// scroll.
 void THTMLViewer::AutoScroll() {
     const TPoint mouse = Panel_->ScreenToClient(GetCursorPos());
     const int pull = mouse.Y - MiddleButtonY_;
@@ -256,7 +257,7 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
         Selecting_ = false;
         Document().PressActiveImage(false);
     }
-    if (!Press_ || Press_->Button != button) // it began elsewhere
+    if (!Press_ || Press_->Button != button) // the button was pressed elsewhere
         return;
     const std::unique_ptr<TPress> press = std::move(Press_);
     const TPoint point = InDocument(x, y);
@@ -277,7 +278,7 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
             HoverTimer_->SetEnabled(true);
         return;
     }
-    // Where there is no text, a press leaves the old selection and begins none.
+    // A press beside all text keeps an old selection, which doesn't stop the click on a link.
     const bool hasSelected = MouseDownPosition_ >= 0 && Document().SelStart < Document().SelEnd;
     if (button == mbLeft && !LinkJustFollowed_ && !shift.testFlag(ssShift) && !hasSelected &&
         isStillOn(IsSameLink(press->Link, Document().HitLink(point))))

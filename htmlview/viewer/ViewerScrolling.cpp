@@ -27,8 +27,7 @@ void THTMLViewer::FormatAt(int width) {
     FormattedWidth_ = width;
 }
 
-// A document fills the width that it gets. Only one that needed more wants a horizontal bar, which then takes
-// room from its height.
+// A document that is wider than it should be gets a horizontal bar, which takes room from its height.
 bool THTMLViewer::NeedsVerticalBar() const {
     const int height = Height() - BorderWidth();
     const bool hasHorizontalBar = ScrollBars_ == ssBoth && DocumentSize_.Width > FormattedWidth_;
@@ -36,7 +35,7 @@ bool THTMLViewer::NeedsVerticalBar() const {
 }
 
 void THTMLViewer::LayoutDocument() {
-    constexpr int longSource = 10000; // always has its bar, so that it is laid out only once
+    constexpr int longSource = 10000; // gets the vertical bar at once, which saves a second layout
     FormattedFor_ = Room();
     const int width = Width() - BorderWidth();
     const bool wasFormatting = std::exchange(Formatting_, true);
@@ -92,8 +91,8 @@ void THTMLViewer::Reformat() {
         Process(0, [&] { LayOutAnew(); });
 }
 
-// What is read stays the same until the user scrolls: if each layout began with what the last one has put at
-// the top, the text would creep while he pulls at the window.
+// Keeps the place that the user has scrolled to. If each layout kept what the last one has put at the top,
+// the text would creep while the user resizes the window.
 void THTMLViewer::LayOutAnew() {
     if (VerticalPosition() != ReadTop_)
         ReadPosition_ = DocumentPosition();
@@ -107,8 +106,8 @@ void THTMLViewer::LayOutAnew() {
         [&] { LayoutDocument(); }, showPlace, [&] { PlaceControls(); });
 }
 
-// Handlers may have changed the viewer since the layout began, as by a bar that shows how far it is. They
-// don't hear of this one, or they would do it again.
+// A handler may have resized the viewer during the layout, for example by showing a progress bar. This layout
+// calls no OnProgress, or the handler would do it again.
 void THTMLViewer::LayOutForFinalRoom() {
     if (Processing_ || Document().Empty() || FormattedFor_ == Room())
         return;
@@ -160,7 +159,7 @@ void THTMLViewer::SetDocumentPosition(qint64 position) {
         ScrollTo(*top);
 }
 
-// Of what is tall, the upper part is enough: so it is when it has been shown.
+// Something tall is in view when its upper part is, as ShowPlace may show no more of it.
 bool THTMLViewer::IsInView(int position) const {
     const TReach reach = Document().ReachAt(position);
     const int y = VerticalPosition(), height = Panel_->Height();
@@ -195,7 +194,7 @@ void THTMLViewer::Scrolled() {
 }
 
 void THTMLViewer::PlaceControls() {
-    const std::shared_ptr<TViewedDocument> viewed = Viewed_; // who loses the focus may free the viewer
+    const std::shared_ptr<TViewedDocument> viewed = Viewed_; // handlers of a lost focus may free the viewer
     viewed->Document.PlaceControls(Panel_->ClientRect(), ScrollPosition());
 }
 
@@ -261,7 +260,7 @@ void THTMLViewer::KeyDown(int& key, TShiftState shift) {
         ScrolledPosition(range, bar->Position(), {bar->SmallChange, bar->LargeChange}, *code, 0));
 }
 
-// Who has scrolled goes on from what he reads.
+// After the user has scrolled, the Tab key goes to a link or control in view.
 void THTMLViewer::CMDialogKey(TMessage& message) {
     TCustomControl::CMDialogKey(message);
     if (message.Result != 0 || message.Key != VK_TAB || (message.Shift & (ssAlt | ssCtrl)))
@@ -272,8 +271,8 @@ void THTMLViewer::CMDialogKey(TMessage& message) {
     }
 }
 
-// Null where the key does so by itself: the stop that has the focus, or that it comes to from elsewhere, is
-// in view.
+// The link or control in view that the Tab key goes to. Null when the key gets there by itself: when the one
+// with the focus is in view, or the one that the key reaches from outside the viewer.
 TWinControl* THTMLViewer::TabStopInView(bool forward) const {
     const TForm* form = GetParentForm(this);
     TWinControl* active = form->ActiveControl();

@@ -1,5 +1,5 @@
-// Makes the sounds of the table: cards, chips and a knock on wood, each built up from what moves and strikes.
-// Usage: make_sounds <folder> <name>...
+// Synthesizes the sounds of the table: cards, chips and a knock on wood. Usage: make_sounds <folder>
+// <name>...
 
 #include <algorithm>
 #include <cmath>
@@ -238,7 +238,8 @@ const std::map<std::string, std::function<TSound()>> Sounds = {
     {"suffle2", [] { return Riffle(30, .94, 400); }},
 };
 
-// The loudest 50 milliseconds, without the depths that small loudspeakers and ears leave out.
+// The loudness of the loudest 50 milliseconds, without the low frequencies that small loudspeakers and ears
+// hardly render.
 double Loudness(const TSound& sound) {
     const size_t window = Samples(50);
     TFilter filter;
@@ -251,8 +252,7 @@ double Loudness(const TSound& sound) {
     return std::sqrt(loudest / window);
 }
 
-// Takes out what is too low to hear, lets the ends rise from and fall to silence, and sets the common
-// loudness.
+// Removes frequencies too low to hear, fades the sound in and out, and gives all sounds the same loudness.
 void Finish(TSound& sound) {
     constexpr double wantedLoudness = .075;
     TFilter filter;

@@ -43,7 +43,7 @@ struct TRecord {
     double PotsPerHand() const { return Hands == 0 ? 0 : Pots / Hands; }
 };
 
-// Parts the table into games of so many players and adds each seat's share of its game's pot to its record.
+// Splits the table into games of `players` seats and adds each seat's share of its game's pot to its record.
 template <class TRecordOfSeat>
 void PlayOut(const TDeal& deal, int players, TRecordOfSeat recordOf) {
     for (int first = 1; first + players - 1 <= SeatCount; first += players) {
@@ -59,13 +59,14 @@ void PlayOut(const TDeal& deal, int players, TRecordOfSeat recordOf) {
     }
 }
 
-// The players' thresholds are the values that so many percent of a table's entries reach.
+// That many percent of the entries, rounded as TPlayer does it for its thresholds.
 int EntriesIn(int percent, int entryCount) {
     return static_cast<int>(std::nearbyint(percent * entryCount / 100.0));
 }
 
 // Before the flop
 
+// How many pairs of cards make this starting hand.
 int CardPairs(TStartingHand hand) {
     constexpr int pairedHands = 13;
     if (hand <= pairedHands)
@@ -73,9 +74,9 @@ int CardPairs(TStartingHand hand) {
     return hand % 2 == 0 ? 4 : 12; // suited, offsuit
 }
 
-// Starting hands share a value in steps of five percent of the hands dealt. A style takes in whole steps,
-// which makes up for the entries counting suited and offsuit hands alike, though these are dealt three times
-// as often.
+// The best 5 percent of the hands dealt are worth 100, the next 5 percent 95, and so on. TPlayer's thresholds
+// count entries instead, though offsuit hands are dealt three times as often as suited ones: so the next
+// value begins at the latest with the entry that completes the next 5 percent of the entries.
 void RateStartingHands(const std::array<TRecord, StartingHandCount>& records,
                        std::array<int, StartingHandCount>& table) {
     std::vector<TStartingHand> byStrength;
@@ -113,7 +114,7 @@ void RatePreFlop(TStatisticsTables& tables) {
         for (int players = 2; players <= SeatCount; ++players)
             PlayOut(deal, players, [&](int seat) -> TRecord& { return records[players][hands[seat]]; });
     }
-    // About half of those who are dealt cards see the end.
+    // About half of the seated players stay in to the end: hands are rated against that many.
     for (int seated = 2; seated <= SeatCount; ++seated)
         RateStartingHands(records[std::max(2, (seated + 1) / 2)], tables.PreFlop[seated]);
 }
@@ -175,7 +176,7 @@ public:
                 table[own][threat] = static_cast<int>(std::lround(Entries_[own][threat].Value));
     }
 
-    // No hand comes to an unused entry.
+    // False for an entry that no hand looks up.
     bool IsUsed(int own, int threat) const { return Entries_[own][threat].Used; }
 
 private:
@@ -224,9 +225,9 @@ private:
     TRangeArray<TRangeArray<TEntry, 1, ThreatClassCount>, 1, OwnClassCount> Entries_;
 };
 
-// The thresholds of all streets come from the entries of a full table's flop. The entries that no hand comes
-// to fill that table up, so that p percent of its entries reach the value that the best p percent of the
-// hands reach.
+// TPlayer takes its thresholds for all streets from the table for the flop with ten players, by counting
+// entries. So in that table, the entries that no hand looks up get values such that p percent of all entries
+// reach 100 - p, as the best p percent of the hands do.
 void SpreadEntries(const TStreetFit& fit, TStatisticsTables::TPostFlopStreet& table) {
     std::array<int, 101> counts{};
     std::vector<int*> unused; // the strongest classes first

@@ -2,8 +2,7 @@
 
 #include <QByteArray>
 
-// Reads numbers from the bytes of a file. Past the end everything is 0; whoever needs to know asks AtEnd or
-// Has.
+// Reads numbers from the bytes of a file. Past the end everything is 0; AtEnd and Has tell how much is left.
 class TByteReader {
 public:
     explicit TByteReader(const QByteArray& bytes) : Bytes_(bytes) {}

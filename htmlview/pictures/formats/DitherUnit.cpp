@@ -47,7 +47,8 @@ private:
     std::vector<int> Inverse_;
 };
 
-// The levels of the cube lie 51 apart. A part goes up to the next one when that is at most 3 away.
+// The levels of the cube lie 51 apart. A value goes down to the next level, unless the one above is at most 3
+// away: 47 becomes 0, 48 becomes 51.
 class TCubeColorLookup final : public TColorLookup {
 public:
     int Lookup(QRgb color) override {
@@ -56,8 +57,8 @@ public:
     }
 };
 
-// Spreads what a colour misses over the pixels that come after it: 7, 3, 5 and 1 of 16 parts. Rows are walked
-// there and back.
+// Spreads the error of each pixel's colour over the next pixels: 7, 3, 5 and 1 of 16 parts. Every other row
+// is read from right to left.
 class TFloydSteinbergEngine {
 public:
     TFloydSteinbergEngine(const std::vector<QRgb>& palette, TColorLookup& lookup, int width)
@@ -95,7 +96,8 @@ private:
     bool Forward_ = true;
 };
 
-// Colours by their bits, from the highest down; the rarest branches are folded when there are too many.
+// A tree of colours by their bits, from the highest down. When there are too many colours, the rarest
+// branches are merged.
 class TColorQuantizer {
 public:
     TColorQuantizer(int maxColors, int colorBits)
@@ -186,7 +188,7 @@ private:
     std::array<std::vector<TNode*>, 9> Reducible_;
 };
 
-// The 20 colours that every program had.
+// The 20 fixed colours of the system palette.
 const std::vector<QRgb>& StockColors() {
     static const std::vector<QRgb> colors = [] {
         std::vector<QRgb> result;

@@ -118,7 +118,7 @@ int TLzwDecoder::ReadCode() {
 }
 
 void TLzwDecoder::Output(int code, TRows& rows) const {
-    if (rows.Full()) // a short file could keep us busy for hours
+    if (rows.Full()) // else decoding a short file could take hours
         return;
     std::array<char, MaxCodes> string;
     size_t length = 0;
@@ -296,7 +296,7 @@ void TGif::LoadGif(const QByteArray& bytes) {
             } catch (const EInvalidGraphicOperation&) {
                 if (!isComment || Data_->Images.empty())
                     throw;
-                break; // cut off in its last words
+                break; // the file is cut off in a comment behind its pictures
             }
         } else {
             Fail(QStringLiteral("Unknown Graphics Operation Code"));
@@ -373,7 +373,7 @@ QImage TGif::ComposeStrip() const {
         }
         if (i + 1 == ImageCount())
             break;
-        for (int y = 0; y < height; ++y) { // the next one begins with what this one leaves
+        for (int y = 0; y < height; ++y) { // the next frame begins with what this one leaves
             auto* row = reinterpret_cast<QRgb*>(strip.scanLine(y)) + qsizetype(i) * width;
             std::copy_n(row, width, row + width);
             if (isTransparent && image.Control.Disposal >= 2 && y >= shown.Top && y < shown.Bottom)

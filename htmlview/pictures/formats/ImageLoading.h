@@ -6,11 +6,11 @@
 enum TImageKind { ikUnknown, ikBmp, ikGif87, ikGif89, ikPng, ikJpeg };
 TImageKind SniffImageKind(const QByteArray& bytes);
 
-// Both answer null when the picture cannot be read, is empty or too large. Files are regular ones only; those
-// named .gif must be GIFs, and no others may.
+// Both return null when the picture cannot be read, is empty or too large. Only regular files are read. A
+// file named .gif must be a GIF, and a GIF must be named so.
 TPictureRef ReadImageBytes(const QByteArray& bytes);
 TPictureRef ReadImageFile(const QString& fileName);
 
-// Transparent where it has the colour of its bottom left pixel. The same picture when it says itself what is
-// transparent, or can't have such places.
+// The picture with the colour of its bottom left pixel made transparent; unchanged when it has transparent
+// places of its own or can't have any.
 TPictureRef MaskedByCorner(const TPictureRef& picture);

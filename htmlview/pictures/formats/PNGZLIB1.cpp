@@ -22,7 +22,8 @@ int Check(int code) {
 
 } // namespace
 
-// What both directions share: the compressed side may be moved by others between two calls.
+// What both directions share. OtherPosition is kept since others may move the compressed stream between two
+// calls.
 struct TZStreamData {
     explicit TZStreamData(TStream& other) : Other(other), Start(other.Position()), OtherPosition(Start) {}
 

@@ -115,7 +115,7 @@ int Paeth(int left, int above, int corner) {
     return byLeft <= byAbove && byLeft <= byCorner ? left : byAbove <= byCorner ? above : corner;
 }
 
-// What a filter expects at a place, from the bytes around it.
+// The byte that a filter predicts from the bytes around it.
 int Predicted(int filter, const QByteArray& row, const QByteArray& above, qsizetype i, int step) {
     const int left = i >= step ? uchar(row[i - step]) : 0;
     const int up = uchar(above[i]);
@@ -201,7 +201,7 @@ void TPngDecoder::ReadHeader() {
     Result_.Bits = Colors_ == pcRgb || Colors_ == pcRgbAlpha ? 24 : Depth_ == 1 ? 1 : Depth_ <= 4 ? 4 : 8;
 }
 
-// Values of 2 bits become 0, 5, 10 and 15 of 4.
+// The 2-bit values 0 to 3 become the 4-bit values 0, 5, 10 and 15.
 void TPngDecoder::MakePalette() {
     if (Result_.Bits == 24)
         return;
@@ -333,7 +333,7 @@ void PackRow(uchar* line, const quint32* pixels, int width, int bits) {
         line[x / perByte] |= uchar(pixels[x] << (8 - bits * (x % perByte + 1)));
 }
 
-// The filter whose row repeats itself most. Short rows are not worth it.
+// The row with the filter that makes it most repetitive. Short rows are not worth it.
 QByteArray FilteredRow(const QByteArray& row, const QByteArray& above, int step) {
     QByteArray best = '\0' + row;
     if (row.size() <= 4)
@@ -466,7 +466,8 @@ QByteArray TPNGImage::SaveToBytes() const {
     header += char(bits == 24 ? pcRgb : pcPalette);
     write("IHDR", header + QByteArray(3, '\0'));
 
-    // What else the file held stands where it stood, unless its type says that it need not stay.
+    // Other chunks of the file are written in their old places, except those whose type ends in a small
+    // letter.
     auto next = Chunks_.begin();
     const auto writeOthers = [&](const char* until) {
         static const QList<QByteArray> own{"IHDR", "PLTE", "tRNS", "IDAT", "IEND"};

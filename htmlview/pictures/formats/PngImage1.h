@@ -13,7 +13,7 @@ struct TPngChunk {
     QByteArray Data;
 };
 
-// Parts of a hundred that are read, what was added, and a text for the user
+// The percentage read, the part of the picture that was added, and a text for the user
 using TPictureProgressEvent = TEvent<QObject*, int, const TRect&, const QString&>;
 
 // A bitmap that is read from and written to PNG files. It keeps what else the file holds.
@@ -35,5 +35,5 @@ private:
 
 void RegisterPngPictures(); // pictures of files named .png are a TPNGImage from now on
 
-// For the viewer: with all that can be seen through, when there is something. Raises as loading does.
+// For the viewer: the picture with its transparency, if it has any. Raises the same exceptions as loading.
 QImage ReadPng(const QByteArray& bytes);

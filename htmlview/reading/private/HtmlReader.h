@@ -9,7 +9,7 @@
 
 #include <bitset>
 
-// At which symbols a handler stops, so that the caller sees them.
+// A set of symbols, for example those at which a handler stops, so that its caller handles them.
 class TSymbols {
 public:
     TSymbols() = default;
@@ -54,11 +54,11 @@ private:
     void FinishSection();
     TBlockCell& Enter(std::unique_ptr<TBlock> block);
     void Leave(TBlock& block);
-    void LeaveWithMargin(TBlock& block); // which moves out of it
+    void LeaveWithMargin(TBlock& block); // the margin of its last block moves to the block itself
     THtmlSymbol Symbol() const { return Scan_.Symbol(); }
     void Next() { Scan_.NextToken(); }
-    void Take(THtmlSymbol symbol); // when it is there
-    void Skip();                   // a tag with all that isn't text
+    void Take(THtmlSymbol symbol); // reads on if this is the current symbol
+    void Skip();                   // the tag, with the content of a STYLE or SCRIPT
     bool TooDeep() const { return Depth_ > 300; }
 
     // Elements
@@ -100,7 +100,7 @@ private:
     class TTableReader;
     void ReadTable();
 
-    // What isn't cut into tokens
+    // Elements whose content isn't cut into tokens
     class TPreReader;
     void ReadPre();
     void ReadSelect(TFormControlObj& control);

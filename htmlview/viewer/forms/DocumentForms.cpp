@@ -29,7 +29,7 @@ QStringList ThtmlForm::CollectValues() const {
     return values;
 }
 
-// A button that changes tells of a click, whose handler may load another document.
+// A check box or radio button that changes calls OnObjectClick, whose handler may load another document.
 void ThtmlForm::ResetControls(const DestroyGuard& guard) {
     std::vector<TFormControlObj*> controls;
     for (const auto& control : Controls_)
@@ -58,7 +58,7 @@ void TDocumentForms::Forget(TFormControlObj& control) {
         Controls_.erase(std::next(found).base());
 }
 
-// Whoever loses the focus may free the viewer, which then does the same.
+// Handlers of a lost focus may free the viewer, which then calls this again.
 void TDocumentForms::DetachControls() {
     for (auto control = Controls_.rbegin(); control != Controls_.rend(); ++control)
         if (TWinControl* window = (*control)->GetControl())

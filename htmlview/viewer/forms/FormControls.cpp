@@ -69,7 +69,7 @@ void TFormControlObj::ApplyStyle(const TProperties& style) {
     const QString* width = std::get_if<QString>(&values[spWidth]);
     SpecWidth = std::max(0, box[spWidth]);
     WidthIsPercent = width && width->contains(QLatin1Char('%'));
-    if (WidthIsPercent && SpecWidth > 100) { // it doesn't count
+    if (WidthIsPercent && SpecWidth > 100) { // more than 100 percent is ignored
         SpecWidth = 0;
         WidthIsPercent = false;
     }
@@ -258,7 +258,7 @@ void TCheckFormControlObj::Begin(Owned<TCheckControl> control, TSize size) {
     control->SetCaption({});
     control->SetParentBackground(true);
     SetControl(std::move(control), size);
-    ResetValue(); // before anybody hears of clicks
+    ResetValue(); // before OnClick is set
 }
 
 bool TCheckFormControlObj::GetSubmission(int index, QString& text) const {
@@ -295,7 +295,7 @@ TRadioButtonFormControlObj::TRadioButtonFormControlObj(TBuildContext& context,
     TRadioButtonFormControlObj* const before = Group().TabStop;
     Group().Buttons.push_back(this);
     Begin(NewOwned<TFormRadioButton>(nullptr), {13, 14});
-    if (before && InitiallyChecked_) { // of several the last one counts
+    if (before && InitiallyChecked_) { // of several checked ones the last one counts
         before->InitiallyChecked_ = false;
         before->SetChecked(false);
     }
@@ -303,7 +303,7 @@ TRadioButtonFormControlObj::TRadioButtonFormControlObj(TBuildContext& context,
     GetControl()->OnKeyDown = [this](QObject*, int& key, TShiftState shift) { ArrowKey(key, shift); };
 }
 
-// The Tab key finds a group at its checked button, and while there is none at the first that it can enter.
+// The Tab key reaches a group at its checked button or, without one, at the first that is enabled.
 void TRadioButtonFormControlObj::PlaceTabStop() {
     if (Name_.isEmpty())
         return GetControl()->SetTabStop(true);
@@ -403,7 +403,7 @@ void TImageFormControlObj::ClickAt(TPoint place) {
         Place_.reset();
 }
 
-// Which one
+// Making controls
 
 TFormControlObj& NewFormControl(TBuildContext& context, TFormControlKind kind,
                                 const TAttributeList& attributes, int position) {

@@ -48,7 +48,7 @@ public:
     virtual void ApplyStyle(const TProperties& style);
     virtual void SizeControl() {}
     virtual void ResetValue() {}
-    // "name=value", or empty; false when there is no such one
+    // Gives the texts to submit by their index: "name=value", or empty. False when there are no more.
     virtual bool GetSubmission(int index, QString& text) const;
 
     // Bring back what was submitted: first clear, then set one value after the other.
@@ -56,13 +56,13 @@ public:
     virtual void SetStoredValue(int, const QString&) {}
 
 protected:
-    // Takes the window: in the element's font, outside of the panel, with its events.
+    // Takes over the window, gives it the element's font and events, and puts it outside of the panel.
     void SetControl(Owned<TWinControl> control, TSize size);
     void ControlClick();
     QString NameAnd(const QString& value) const { return Name_ + QLatin1Char('=') + value; }
     bool HasValue(const QString& value) const { return Value_.compare(value, Qt::CaseInsensitive) == 0; }
 
-    // What it holds when the user comes and goes, for ONCHANGE
+    // For ONCHANGE: the contents when the control gets the focus are compared with those when it loses it.
     virtual void SaveContents() {}
     virtual bool HasChanged() const { return false; }
     void CheckChanged();
@@ -107,7 +107,7 @@ TFormControlObj& NewImageControl(TBuildContext& context, const TAttributeList& a
 // A click on the picture of such a control.
 void ClickImageControl(TFormControlObj& control, TPoint place);
 
-// For the reader: what lies between the tags. Other controls take nothing.
+// For the reader: the content of a SELECT or TEXTAREA. Other controls ignore it.
 struct TOptionObj {
     QString Text;
     QString Value;

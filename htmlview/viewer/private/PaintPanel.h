@@ -4,7 +4,7 @@
 #include "DocumentRoot.h"
 #include "Htmlview.h"
 
-// Where the document is seen. It is the parent of the controls in it.
+// Shows the document and is the parent of the controls in it.
 class TPaintPanel final : public TCustomControl {
     Q_OBJECT
 
@@ -25,15 +25,15 @@ private:
     THTMLViewer* Viewer_ = nullptr;
 };
 
-// What a button was pressed on. The click counts there, wherever the mouse has trembled to and whatever lies
-// there by then.
+// What a mouse button was pressed on. The click belongs to it, even if the mouse has moved a little or
+// something else lies there by then.
 struct THTMLViewer::TPress {
     TMouseButton Button;
     TPoint Point; // of the panel
     TLinkHit Link;
     TObjectHit Object;
     QString Word;
-    bool HasMoved = false; // too far for a mere tremble
+    bool HasMoved = false; // by Metrics().DragThreshold or more
 };
 
 // The viewer as its document sees it, for as long as there is one: a handler may free the viewer while the
@@ -44,8 +44,8 @@ public:
 
     void ViewerGoes() { Viewer_ = nullptr; }
 
-    // While a document is in pieces nothing may be raised through it. The first error is kept until somebody
-    // takes it.
+    // Calls an event. An exception of its handler must not leave the document incomplete: the first one is
+    // kept until TakeError.
     template <class... TParameters, class... TArguments>
     void Fire(TEvent<TParameters...> THTMLViewer::*event, TArguments&&... arguments) {
         Attempt([&] {
@@ -94,7 +94,7 @@ private:
     std::exception_ptr Error_;
 };
 
-// The document with its host: they live as long as anybody is at work on them.
+// The document with its host. They live as long as any code works on them, even when the viewer has gone.
 class TViewedDocument {
 public:
     explicit TViewedDocument(THTMLViewer& viewer) : Host(viewer), Document(Host) {}

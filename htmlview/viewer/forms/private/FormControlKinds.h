@@ -7,8 +7,8 @@
 #include "ListBoxes.h"
 #include "Memos.h"
 
-// Both keep the arrow keys for the document. The form, not the panel, knows which radio buttons belong
-// together.
+// Both classes receive the arrow keys, which would else move the focus. UncheckSiblings does nothing, as
+// ThtmlForm knows which radio buttons belong together, not the panel.
 class TFormCheckBox final : public TCheckBox {
     Q_OBJECT
 
