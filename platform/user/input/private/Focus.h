@@ -2,6 +2,8 @@
 
 #include "Messages.h"
 
+#include <functional>
+
 // The window layer's own side of focus, activation and capture.
 
 void WindowUnavailable(HWND window); // hidden, disabled or about to go: it and all in it lose what they hold
@@ -10,5 +12,6 @@ void ActivatedByDesktop(HWND topLevel); // none: another program
 
 void ResetFocus();
 
-// Activates what a press on the window asks for. False: the press is eaten.
-bool ActivateForPress(HWND window);
+// A press is for what is seen when it is made: who hears that its window is active may read all anew. So that
+// becomes active when something in it takes the focus, or else behind the press.
+void ActivateByPress(HWND topLevel, const std::function<void()>& press);
