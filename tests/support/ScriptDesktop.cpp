@@ -106,11 +106,11 @@ void TScriptDesktop::MoveTo(HWND window, TPoint point, TShiftState modifiers) {
     Mouse(TMouseInput::TKind::Move, window, point, mbLeft, modifiers);
 }
 
-// As window managers do, before the program hears of the press.
+// As window managers do: the press comes right behind.
 void TScriptDesktop::ActivateForPress(HWND topLevel) {
     const HWND framed = FramedWindow(topLevel);
     if (topLevel != NoWindow && framed != Active_ && !WindowParams(topLevel).NoActivate)
-        Activate(framed);
+        QueueActivation(Active_ = framed);
 }
 
 void TScriptDesktop::Press(HWND window, TPoint point, TMouseButton button, TShiftState modifiers) {

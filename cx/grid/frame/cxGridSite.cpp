@@ -203,7 +203,7 @@ void TcxGridSite::WMLButtonDown(TMessage& message) {
 
 // Taking the focus ends what is edited elsewhere, and the records may move: the press is for the one that was
 // seen. Both presses of a double click are for one, though the first may have scrolled others beneath the
-// mouse.
+// mouse. The view has the grid's focus first, so that nothing scrolls it away when its window becomes active.
 void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     WhileAlive(
         this,
@@ -216,7 +216,7 @@ void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y
                 PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
             PressedAt_ = GetTickCount();
         },
-        [&] { TcxControl::MouseDown(button, shift, x, y); });
+        [&] { View_->ChangeGridFocus(true); }, [&] { TcxControl::MouseDown(button, shift, x, y); });
 }
 
 void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) {

@@ -1,5 +1,6 @@
 #include "Focus.h"
 
+#include "Guards.h"
 #include "Input.h"
 #include "InputQueue.h"
 #include "MessageQueue.h"
@@ -12,6 +13,7 @@ namespace {
 struct TFocus {
     HWND Focus = NoWindow;
     HWND Active = NoWindow;
+    int Activations = 0;
     bool ProgramActive = true;
     std::vector<HWND> Order; // the top-level windows that have been active, the last one at the end
 };
@@ -83,6 +85,7 @@ void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReaso
     if (old == topLevel)
         return;
     FocusState().Active = topLevel;
+    ++FocusState().Activations;
     TNews news;
     if (const HWND loser = std::exchange(FocusState().Focus, NoWindow))
         news.Tell(loser, {.Msg = WM_KILLFOCUS, .Other = focus != NoWindow ? focus : topLevel});
@@ -218,17 +221,15 @@ void ActivatedByDesktop(HWND topLevel) {
         Desktop().ActivateWindow(FocusState().Active);
 }
 
-bool ActivateForPress(HWND window) {
-    const HWND topLevel = TopLevelWindow(window);
-    if (topLevel == FocusState().Active)
-        return true;
-    qintptr answer = SendMessage(window, WM_MOUSEACTIVATE);
-    if (answer == 0)
-        answer = WindowParams(topLevel).NoActivate ? MA_NOACTIVATE : MA_ACTIVATE;
-    if (answer == MA_ACTIVATE || answer == MA_ACTIVATEANDEAT) {
-        if (!FocusState().ProgramActive)
+void ActivateByPress(HWND topLevel, const std::function<void()>& press) {
+    if (topLevel == FocusState().Active || WindowParams(topLevel).NoActivate)
+        return press();
+    const bool comesBack = !std::exchange(FocusState().ProgramActive, true);
+    const int activations = FocusState().Activations;
+    InAnyCase(press, [=] {
+        if (comesBack)
             TellProgramActive(true);
-        SetActiveWindow(topLevel);
-    }
-    return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
+        if (FocusState().Activations == activations)
+            ActivatedByDesktop(topLevel);
+    });
 }

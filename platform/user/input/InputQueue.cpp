@@ -96,6 +96,12 @@ bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& messag
     return false;
 }
 
+static bool IsPressedNext(HWND topLevel) {
+    TQueuedMessage next;
+    return !Inputs().Waiting.empty() && MakeMessage(Inputs().Waiting.front(), next) &&
+           IsMousePress(next.Message.Msg) && TopLevelWindow(next.Window) == topLevel;
+}
+
 bool DeliverInput(HWND window, TMessage& message) {
     if (message.Msg == WM_IME_COMPOSITION || message.Msg == WM_IME_SELECT ||
         (message.Msg == WM_CHAR && !message.Text.isEmpty())) {
@@ -106,6 +112,8 @@ bool DeliverInput(HWND window, TMessage& message) {
                message.Msg == WM_NCLBUTTONDOWN) {
         DeliverMouse(window, message);
     } else if (message.Msg == DesktopActivates) {
+        if (IsPressedNext(message.Other))
+            return true; // the press activates it
         if (message.Other == NoWindow)
             ForgetPressedKeys();
         ActivatedByDesktop(message.Other);

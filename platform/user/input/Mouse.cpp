@@ -194,10 +194,8 @@ void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage
         state.Hovered = NoWindow;
 }
 
-void DeliverMouse(HWND window, TMessage& message) {
+static void SendMouse(HWND window, TMessage& message) {
     if (HooksDiscard(THookPoint::BeforeMouse, window, message))
-        return;
-    if (IsMousePress(message.Msg) && !ActivateForPress(window))
         return;
     if (message.Msg == WM_MOUSEWHEEL)
         return DeliverWheel(window, message);
@@ -205,6 +203,11 @@ void DeliverMouse(HWND window, TMessage& message) {
         SendSetCursor(window);
     if (!ScrollBarTakesMouse(window, message))
         SendMessage(window, message);
+}
+
+void DeliverMouse(HWND window, TMessage& message) {
+    const auto send = [&] { SendMouse(window, message); };
+    IsMousePress(message.Msg) ? ActivateByPress(TopLevelWindow(window), send) : send();
 }
 
 void ForgetMouseWindow(HWND window) {

@@ -53,7 +53,6 @@ enum TMessageNumber : int {
     WM_ACTIVATEAPP = 0x1C,   // Flag
     WM_CANCELMODE = 0x1F,
     WM_SETCURSOR = 0x20,     // Point on the screen; Result not 0: it has been set, else the parent is asked
-    WM_MOUSEACTIVATE = 0x21, // Result: MA_...
     WM_WINDOWPOSCHANGING = 0x46, // Position, may be changed
     WM_WINDOWPOSCHANGED = 0x47,  // Position
     WM_CONTEXTMENU = 0x7B,       // Point on the screen, (-1, -1) from the keyboard
@@ -150,7 +149,6 @@ inline constexpr int WheelNotch = 120;
 
 enum TSizeState { SIZE_RESTORED, SIZE_MINIMIZED, SIZE_MAXIMIZED };
 enum TDialogCode { DLGC_WANTARROWS = 1, DLGC_WANTTAB = 2, DLGC_WANTALLKEYS = 4, DLGC_WANTCHARS = 0x80 };
-enum TMouseActivate { MA_ACTIVATE = 1, MA_ACTIVATEANDEAT, MA_NOACTIVATE, MA_NOACTIVATEANDEAT };
 
 struct TInsets {
     int Left = 0;

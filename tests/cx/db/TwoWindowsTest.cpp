@@ -96,6 +96,21 @@ TEST_F(TwoWindowsTest, WhatIsTypedGoesToTheWindowInWhichOneTypes) {
     }
 }
 
+// Another program has deleted one above it.
+TEST_F(TwoWindowsTest, APressIsForTheRecordThatWasSeenBeforeItsWindowReadAllAnew) {
+    Other->OnActivate = [this](QObject*) { Table->Refresh(); };
+    for (const HWND active : {Form->Handle(), NoWindow})
+        for (int loading = 0; loading < LoadingCount; ++loading) {
+            SCOPED_TRACE(QString("%1 %2").arg(active).arg(loading).toStdString());
+            Show(loading);
+            desktop.Activate(active);
+            Base->Execute("DELETE FROM people WHERE id = 1");
+            Click(Two, 2, 1);
+            Write("Eva");
+            EXPECT_EQ(File(), "Bob2 Eva3 Dan4");
+        }
+}
+
 // The groups of the other one say nothing of it.
 TEST_F(TwoWindowsTest, ANewRecordIsInTheGroupOfTheWindowInWhichOneTypes) {
     Two->OptionsView()->SetNewItemRow(true);

@@ -2,6 +2,8 @@
 
 #include "Messages.h"
 
+#include <functional>
+
 // The window layer's own side of focus, activation and capture.
 
 void WindowUnavailable(HWND window); // takes focus and capture from it when it is hidden, disabled or freed
@@ -10,5 +12,6 @@ void ActivatedByDesktop(HWND topLevel); // none: another program
 
 void ResetFocus();
 
-// Activates the window's top-level window, if WM_MOUSEACTIVATE lets it. False: the press is discarded.
-bool ActivateForPress(HWND window);
+// Sends the press, and activates its window afterwards, unless a control that took the focus has done so. A
+// handler of the activation may read all records anew, and the press is for what the user saw.
+void ActivateByPress(HWND topLevel, const std::function<void()>& press);
