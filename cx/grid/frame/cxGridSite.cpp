@@ -12,7 +12,7 @@ namespace {
 
 constexpr int ParkedLeft = 30000;
 
-// The view's handlers hear what happens to the site, whenever they were bound.
+// Passes the site's event on to the view's, whose handler may be set later.
 template <class... Args>
 void HandOn(TEvent<Args...>& event, const TEvent<Args...>& viewEvent) {
     event = [&viewEvent](Args... args) { viewEvent(std::forward<Args>(args)...); };
@@ -112,7 +112,7 @@ TcxScrollDirection TcxGridSite::WheelScrollDirection() const {
     return layout->HasCardColumns ? TcxScrollDirection::Right : TcxScrollDirection::Down;
 }
 
-// Else by records.
+// Otherwise the bar counts records.
 bool TcxGridSite::ScrollsByPixels(TScrollBarKind kind) const {
     const auto layout = View_->Layout();
     return kind == sbHorizontal && !(layout && layout->HasCardColumns);
@@ -150,7 +150,7 @@ bool TcxGridSite::IsFocusedNow() const {
 }
 
 void TcxGridSite::FocusSwitched() {
-    Hints_.Hide(); // it would lie over what is typed
+    Hints_.Hide(); // a hint would cover the typed text
     WhileAlive(
         this, [&] { TcxControl::FocusSwitched(); },
         [&] {
@@ -191,7 +191,8 @@ bool TcxGridSite::WaitsForSecondPress() const {
     return IsSecondPress() && GetTickCount() - PressedAt_ <= quint32(Metrics().DoubleClickTime);
 }
 
-// The first press of a double click has focused its view, and may have brought another one beneath the mouse.
+// The first press of a double click may have scrolled another view beneath the mouse: the second one is still
+// for the first view.
 void TcxGridSite::WMLButtonDown(TMessage& message) {
     const TcxCustomGridView* focused = View_->Grid()->FocusedView();
     TcxGridSite* first = focused ? focused->Site() : nullptr;
@@ -201,9 +202,10 @@ void TcxGridSite::WMLButtonDown(TMessage& message) {
     first->WMLButtonDblClk(message);
 }
 
-// Taking the focus ends what is edited elsewhere, and the records may move: the press is for the one that was
-// seen. Both presses of a double click are for one, though the first may have scrolled others beneath the
-// mouse. The view has the grid's focus first, so that nothing scrolls it away when its window becomes active.
+// Notes the record under the mouse before anything else: taking the focus may save a record or activate the
+// window, and then the rows move. The second press of a double click is for the record of the first. The view
+// gets the grid's focus first, so that the grid doesn't scroll to another record when its window becomes
+// active.
 void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     WhileAlive(
         this,
@@ -262,7 +264,7 @@ void TcxGridSite::AbortMouseAction() {
         this, [&] { TcxControl::AbortMouseAction(); }, [&] { Controller().MouseLeftSite(); });
 }
 
-// With a button held down the mouse goes on to belong to the view.
+// While a button is held down, the view goes on tracking the mouse.
 void TcxGridSite::PointerLeft(TControl* control) {
     WhileAlive(
         this,
@@ -275,7 +277,7 @@ void TcxGridSite::PointerLeft(TControl* control) {
         [&] { TcxControl::PointerLeft(control); });
 }
 
-// Scrolling closes no editor, and takes the focus from no other view.
+// The view that has the focus keeps its editor open while the user scrolls.
 bool TcxGridSite::TakesFocusFromScrollBar() const {
     return TcxControl::TakesFocusFromScrollBar() && !View_->IsViewFocused();
 }

@@ -7,8 +7,8 @@
 class TcxCustomGridController;
 class TcxCustomGridView;
 
-// The window in which a view is shown: in the grid, or in the site of the view whose details it shows. It
-// hands on to the view what reaches it, and is the sender of the view's events.
+// The window in which a view is shown. Its parent is the grid, or for details the site of their master's
+// view. It passes its messages on to the view, and is the sender of the view's events.
 class TcxGridSite : public TcxControl {
     Q_OBJECT
 
@@ -22,16 +22,16 @@ public:
     void LoadRange(TScrollBarKind kind, const TBarRange& range) { LoadScrollBarRange(kind, range); }
     using TBarRange = TcxControl::TBarRange;
 
-    // Out of sight, but with focus and keys: what it shows was scrolled away while the user was in it.
+    // Moved out of sight, but still with the focus: its row was scrolled away while the user worked in it.
     void Park();
     bool IsParked() const;
     bool IsPainting() const { return Painting_; }
 
-    // Whether this press, on whatever lies there, is the second one of a double click that began here. The
-    // first may have scrolled something else beneath the mouse.
+    // Whether this press, on any control, is the second one of a double click that began in this site. The
+    // first may have scrolled another control beneath the mouse.
     bool WaitsForSecondPress() const;
 
-    // Begins a drag inside of the grid that was pressed for in another window.
+    // Begins a drag inside the grid whose press came to another window.
     void StartDrag(const TcxGridHitTest& press);
 
     bool InDesignMode() const override;
@@ -49,7 +49,7 @@ protected:
     void ScrollContent(TScrollBarKind kind, TScrollCode code, int& position) override;
     bool ScrollsByPixels(TScrollBarKind kind) const override;
     TRect HScrollBarRect() const override;
-    TcxScrollDirection WheelScrollDirection() const override; // none: the wheel is for what lies around it
+    TcxScrollDirection WheelScrollDirection() const override; // none: the site around it scrolls
     void RequestAlign() override {}                           // its view places it
     void Paint() override;
 

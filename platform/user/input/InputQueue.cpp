@@ -79,7 +79,7 @@ bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& messag
         TQueuedMessage made;
         const bool wanted = MakeMessage(*i, made);
         const bool fits = wanted && filter.Fits(made.Window, made.Message.Msg);
-        const bool isNext = i == waiting.begin(); // else whether anybody wants it depends on those before it
+        const bool isNext = i == waiting.begin(); // a later one may still get a window by those before it
         if (!fits && (wanted || !isNext)) {
             ++i;
             continue;
@@ -144,7 +144,8 @@ static bool IsPress(const TInput& input) {
     return mouse ? mouse->Kind == TMouseInput::TKind::Press : key && key->Pressed && !IsModifier(key->Key);
 }
 
-// What comes behind a press is for the window to which that leads.
+// Takes the composed texts up to the next press, which may move the focus: those behind it are for the window
+// that has the focus then.
 std::vector<TMessage> TakeComposed() {
     auto& waiting = Inputs().Waiting;
     const auto end = std::ranges::find_if(waiting, IsPress);
@@ -160,7 +161,7 @@ std::vector<TMessage> TakeComposed() {
     return taken;
 }
 
-// What the desktop does with the windows still counts.
+// False for what the desktop did with the windows.
 static bool ComesFromUser(const TInput& input) {
     const auto* queued = std::get_if<TQueuedMessage>(&input.What);
     return !queued || (queued->Message.Msg != DesktopActivates && queued->Message.Msg != DesktopMoves);
@@ -194,9 +195,10 @@ void QueueMouseInput(const TMouseInput& input) {
     auto& waiting = Inputs().Waiting;
     if (input.Kind == TMouseInput::TKind::Wheel) {
         if (input.Delta == 0)
-            return; // it went sideways
+            return; // horizontal
         int& sum = Inputs().Wheel;
-        sum = (sum < 0) == (input.Delta < 0) ? sum + input.Delta : input.Delta; // turning back starts anew
+        sum =
+            (sum < 0) == (input.Delta < 0) ? sum + input.Delta : input.Delta; // another direction begins at 0
         TMouseInput notches = input;
         notches.Delta = sum / WheelNotch * WheelNotch;
         sum -= notches.Delta;
