@@ -2,8 +2,8 @@
 
 #include "Exceptions.h"
 #include "Forms.h"
-#include "cxPCTexts.h"
 #include "Guards.h"
+#include "cxPCTexts.h"
 
 void TcxPageControl::Create(TComponent* owner) {
     TcxCustomTabControl::Create(owner);

@@ -114,7 +114,7 @@ protected:
     // Owner drawing. Afterwards the control may have gone, and tabs may have changed.
     bool Gone() const { return Gone_.Fired(); }
     bool IsOwnerDrawing() const;
-    bool DoCustomDraw(int visibleIndex);                // true: the tab has been drawn
+    bool DoCustomDraw(int visibleIndex);           // true: the tab has been drawn
     Owned<TFont> PrepareTabFont(int visibleIndex); // for its text; the handler may change all of it
 
     virtual TColor HighlightColor(int) const { return clHighlightText; }

@@ -9,21 +9,20 @@ const TcxPCPainterClass TcxPCTabsPainter::Kind{
     .Create = MakePCPainter<TcxPCTabsPainter>};
 
 const TcxPCPainterMetrics& TcxPCTabsPainter::Metrics() const {
-    static constexpr TcxPCPainterMetrics metrics{.MinTabHeight = 18,
-                                                 .MinTabWidth = 42,
-                                                 .TextPadding = 5,
-                                                 .ImagePadding = 3,
-                                                 .ImageWidthPadding = 6,
-                                                 .Margins = {.Image = {6, 1, 0, 0}, .Text = {5, 1, 5, -1}},
-                                                 .DownMargins = {.Image = {8, 1, 0, 3},
-                                                                 .Text = {7, 1, 5, 2},
-                                                                 .TextIndentWithImages = -2},
-                                                 .Rows = {2, 2, -2, 0},
-                                                 .TabsArea = {-2, -2, 2, 0},
-                                                 .PageOverlap = 1,
-                                                 .FrameInset = 2,
-                                                 .TabsDistance = 1,
-                                                 .OppositeTabsDistance = 2};
+    static constexpr TcxPCPainterMetrics metrics{
+        .MinTabHeight = 18,
+        .MinTabWidth = 42,
+        .TextPadding = 5,
+        .ImagePadding = 3,
+        .ImageWidthPadding = 6,
+        .Margins = {.Image = {6, 1, 0, 0}, .Text = {5, 1, 5, -1}},
+        .DownMargins = {.Image = {8, 1, 0, 3}, .Text = {7, 1, 5, 2}, .TextIndentWithImages = -2},
+        .Rows = {2, 2, -2, 0},
+        .TabsArea = {-2, -2, 2, 0},
+        .PageOverlap = 1,
+        .FrameInset = 2,
+        .TabsDistance = 1,
+        .OppositeTabsDistance = 2};
     return metrics;
 }
 
