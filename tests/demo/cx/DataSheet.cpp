@@ -54,7 +54,6 @@ void TDataSheet::Create(TComponent* owner) {
     AddTroubles();
     Link_ = std::make_unique<TLink>(*this);
     Link_->SetDataSource(PlayerSource_.get());
-    EditingChanged();
 }
 
 void TDataSheet::Destroy() {
@@ -101,43 +100,11 @@ void TDataSheet::OpenTables() {
     }
 }
 
-// The record and the editors
-
 // Who was found before can be chosen again as soon as somebody else is shown.
-void TDataSheet::ShowPlayer() {
+void TDataSheet::ShowState() {
     Find_->SetEditValue(Players_->FieldByName("id")->Value());
-    for (const auto& [edit, field] : Inputs_)
-        edit->SetEditValue(Players_->FieldByName(field)->Value());
-}
-
-// Others write into the record, too. An edit that went on showing the old value would save that.
-void TDataSheet::ShowWritten(const TField* written) {
-    for (const auto& [edit, name] : Inputs_) {
-        const TField* field = Players_->FieldByName(name);
-        if ((!written || written == field) && !VariantsCompareEqual(edit->EditValue(), field->Value()))
-            edit->SetEditValue(field->Value());
-    }
-}
-
-// A text that the user has emptied is Null where the field can hold that.
-static void Put(TField& field, const TVariant& value) {
-    VarIsStr(value) ? field.SetText(value.ToText()) : field.SetValue(value);
-}
-
-void TDataSheet::TakeInput() {
-    for (const auto& [edit, name] : Inputs_) {
-        TField* field = Players_->FieldByName(name);
-        if (Players_->IsEditing() && edit->PostInput() &&
-            !VariantsCompareEqual(edit->EditValue(), field->Value()))
-            Put(*field, edit->EditValue());
-    }
-}
-
-void TDataSheet::EditingChanged() {
     for (TcxButton* button : EditingButtons_)
         button->SetEnabled(Players_->IsEditing());
-    if (!Players_->IsEditing()) // what was typed may have been dropped
-        ShowPlayer();
 }
 
 // The controls
@@ -202,11 +169,11 @@ void TDataSheet::AddEditors() {
     TcxCheckBox* member = AddCheckBox("&Member", 205);
     for (TcxCustomEdit* edit : std::initializer_list<TcxCustomEdit*>{Find_, name, town, chips})
         Looks_.push_back(edit->Style()->LookAndFeel());
-    Inputs_ = {{name, "name"}, {town, "town"}, {chips, "chips"}, {member, "member"}};
-    for (const auto& [edit, field] : Inputs_) {
-        edit->OnEditing = [this](QObject*, bool& allowed) { allowed = Link_->Edit(); };
-        edit->OnExit = edit->OnOtherWindow = [this](QObject*) { TakeInput(); };
-    }
+    Edits_.SetDataSource(PlayerSource_.get());
+    Edits_.Bind(name, "name");
+    Edits_.Bind(town, "town");
+    Edits_.Bind(chips, "chips");
+    Edits_.Bind(member, "member");
 
     EditingButtons_ = {AddButton("&Save", 0, [this] { Players_->Post(); }),
                        AddButton("&Undo", 1, [this] { Players_->Cancel(); })};

@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "DbTables.h"
+#include "RecordEdits.h"
 #include "cxButtons.h"
 #include "cxCheckBox.h"
 #include "cxCurrencyEdit.h"
@@ -24,23 +25,17 @@ protected:
     void Destroy() override;
 
 private:
-    // Keeps the editors and the record in step.
+    // For what else the sheet shows of the record.
     class TLink : public TDataLink {
     public:
         explicit TLink(TDataSheet& sheet) : Sheet_(sheet) { VisualControl = true; }
-        void ActiveChanged() override { Sheet_.ShowPlayer(); }
-        void DataSetChanged() override { Sheet_.ShowPlayer(); }
-        void DataSetScrolled(int) override { Sheet_.ShowPlayer(); }
-        void EditingChanged() override { Sheet_.EditingChanged(); }
-        void RecordChanged(TField* field) override { Sheet_.ShowWritten(field); }
-        void UpdateData() override { Sheet_.TakeInput(); }
+        void ActiveChanged() override { Sheet_.ShowState(); }
+        void DataSetChanged() override { Sheet_.ShowState(); }
+        void DataSetScrolled(int) override { Sheet_.ShowState(); }
+        void EditingChanged() override { Sheet_.ShowState(); }
 
     private:
         TDataSheet& Sheet_;
-    };
-    struct TInput {
-        TcxCustomEdit* Edit;
-        const char* Field;
     };
 
     void OpenTables();
@@ -55,10 +50,7 @@ private:
     void AddEditors();
     void AddTroubles();
 
-    void ShowPlayer();
-    void ShowWritten(const TField* field);
-    void TakeInput();
-    void EditingChanged();
+    void ShowState();
 
     QTemporaryDir Folder_;
     Owned<TDatabase> Base_;
@@ -67,10 +59,10 @@ private:
     Owned<TDbTable> Towns_;
     Owned<TDataSource> PlayerSource_;
     Owned<TDataSource> TownSource_;
+    TRecordEdits Edits_;
     std::unique_ptr<TLink> Link_;
 
     TcxLookupComboBox* Find_ = nullptr;
-    std::vector<TInput> Inputs_;
     std::vector<TcxButton*> EditingButtons_; // of use while a player is edited
     std::vector<TcxLookAndFeel*> Looks_;
 };

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "DataSets.h"
+#include "cxDBEdit.h"
+#include "cxEdit.h"
+
+#include <QPointer>
+
+// Edits that show and change the record at a dataset's cursor, as beside a table. Programs may take this file
+// and RecordEdits.cpp as they are.
+class TRecordEdits : public TDataLink {
+public:
+    TRecordEdits() { VisualControl = true; }
+    ~TRecordEdits() override;
+
+    void Bind(TcxCustomEdit* edit, const QString& field); // takes its OnEditing, OnExit and OnOtherWindow
+
+    void ActiveChanged() override;
+    void DataSetChanged() override;
+    void DataSetScrolled(int) override { DataSetChanged(); }
+    void EditingChanged() override { ShowRecord(); } // what was typed may have been dropped
+    void RecordChanged(TField* written) override;
+    void UpdateData() override { TakeInput(); }
+
+private:
+    struct TInput {
+        QPointer<TcxCustomEdit> Edit;
+        QString FieldName;
+        Owned<TcxCustomDBEditDefaultValuesProvider> Data; // has the field while the dataset is open
+
+        TVariant Value() const { return Data->Field() ? Data->Field()->Value() : TVariant::Null(); }
+        bool Differs() const;
+    };
+
+    template <class F>
+    bool ForEach(F act);
+    bool IsEditing() const;
+    void ShowRecord();
+    void TakeInput();
+
+    std::vector<TInput> Inputs_;
+};
