@@ -126,48 +126,47 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
                                     : TcxCustomPopupEditProperties::NormalizeEditValue(value, isEditing);
 }
 
-// The mask separates the parts, but "25/12" isn't 2/5/12.
-static std::optional<TcxShownText> WriteAnew(TcxMaskEditCustomMode& mask, const TcxWriting& writing) {
-    const auto date = mask.Write(writing);
+// Writing
+
+// " 14:30" or "14:30" behind a whole date, which stands there or was typed with it: "04112013 14:30".
+std::optional<TcxShownText> TcxDateEditProperties::WriteTime(const TcxWriting& writing,
+                                                             bool hasPlaces) const {
+    static const QRegularExpression beforeTime("^[^ :]+(?= \\d\\d?:)"), time("^( |\\d\\d?:)");
+    const QString typed = beforeTime.match(writing.Keys).captured();
+    const QString rest = writing.Keys.mid(typed.size());
+    if (!rest.contains(time))
+        return std::nullopt;
+    const auto date = typed.isEmpty() ? writing.Found : Write(writing.With(typed));
+    const auto written = date ? ReadWrittenDate(date->Text) : std::nullopt;
+    if (!written || written->Time || date->SelEnd() < date->Text.size() || date->SelLength() > int(hasPlaces))
+        return std::nullopt;
+    return WithCaretBehind(date->Text + (rest[0] == ' ' ? "" : " ") + rest);
+}
+
+// Digits over all of it, which the mask separates. But "25/12" isn't 2/5/12.
+std::optional<TcxShownText> TcxDateEditProperties::WriteDigits(const TcxWriting& writing) const {
+    const auto date = writing.ReplacesAll() && !writing.IsPasted ? Mask()->Write(writing) : std::nullopt;
     const auto behind = std::find_if(writing.Keys.rbegin(), writing.Keys.rend(), SeparatesParts);
     const QString separated = writing.Keys.left(writing.Keys.rend() - behind);
     return date && date->Text.startsWith(separated, Qt::CaseInsensitive) ? date : std::nullopt;
 }
 
-// Behind a whole date, or on the last digit where each has its place.
-static bool BeginsTime(const TcxWriting& writing, bool hasPlaces) {
-    const TcxShownText& found = writing.Found;
-    return writing.Keys.startsWith(' ') && found.SelEnd() == found.Text.size() &&
-           found.SelLength() <= int(hasPlaces) && ReadWrittenDate(found.Text);
-}
-
-static bool GoesOnWithNumber(const TcxWriting& writing) {
-    const int start = writing.Found.SelStart();
-    const QString& text = writing.Found.Text;
-    return start > 0 && start == text.size() && text[start - 1].isDigit() && writing.Keys[0].isDigit();
-}
-
+// What the user can mean, in this order: a time behind the date, parts of it, or a whole new one, which is
+// pasted, begun within the old one, typed in digits, or written in another way.
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
-    const bool isFree = IsFree(writing), hasPlaces = InputKind_ == ikMask && !isFree;
-    if (!isFree && BeginsTime(writing, hasPlaces))
-        return WithCaretBehind(writing.Found.Text + writing.Keys);
+    const bool isFree = IsFree(writing), hasPlaces = HasPlaces() && !isFree;
+    if (const auto moment = WriteTime(writing, hasPlaces))
+        return moment;
+    if (const auto parts = writing.ReplacesAll() ? std::nullopt : TypeDate(writing, hasPlaces))
+        return parts;
+    if (const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt)
+        return WithCaretBehind(EditedText(pasted->Date) +
+                               (pasted->Time ? ' ' + TimeToStr(*pasted->Time) : ""));
     if (!isFree && BeginsNewDate(writing, hasPlaces))
         return Write(writing.OverAll());
-    const auto pasted = writing.IsPasted ? ReadWrittenDate(writing.Keys) : std::nullopt;
-    std::optional<TcxShownText> date;
-    if (!writing.ReplacesAll())
-        date = TypeDate(writing, hasPlaces);
-    else if (!writing.IsPasted)
-        date = WriteAnew(*Mask(), writing);
-    if (date)
+    if (const auto date = WriteDigits(writing))
         return date;
-    if (pasted)
-        return WithCaretBehind(EditedText(pasted->Date) +
-                               (pasted->Time ? ' ' + TimeToStr(*pasted->Time) : QString()));
-    if (isFree || !GoesOnWithNumber(writing))
-        return WriteFreely(writing);
-    // Behind a whole date there may be a time, but no more digits of its own.
-    return writing.Keys.contains(':') ? WriteFreely({writing.Found, ' ' + writing.Keys}) : std::nullopt;
+    return WriteFreely(writing);
 }
 
 // Validation

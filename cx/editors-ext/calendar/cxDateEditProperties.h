@@ -64,6 +64,8 @@ protected:
 private:
     void UpdateEditMask();
     QString EditedText(TDateTime moment) const;
+    std::optional<TcxShownText> WriteTime(const TcxWriting& writing, bool hasPlaces) const;
+    std::optional<TcxShownText> WriteDigits(const TcxWriting& writing) const;
     bool IsInRange(TDateTime date) const { return date >= MinValue() && date <= MaxValue(); }
 
     std::optional<TDateButtons> DateButtons_;

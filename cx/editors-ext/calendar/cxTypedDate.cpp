@@ -9,7 +9,7 @@
 namespace {
 
 bool SeparatesDates(QChar character) { // in any region
-    return QStringLiteral("/.-").contains(character);
+    return QStringLiteral("/.- ").contains(character);
 }
 
 // The one that the text has. The region's comes first: names of months may have others within them.
@@ -189,7 +189,10 @@ std::optional<TcxShownText> TypeWrittenTime(const TcxWriting& writing) {
 
 std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) {
     static const QRegularExpression beforeTime("(?<=\\d)[T ]+(?=\\d)| +(?=\\d\\d?:)");
+    static const QRegularExpression blankBefore("^ | ."); // only behind a part it may be a slip
     const TcxShownText& found = writing.Found;
+    if (writing.Keys.contains(blankBefore))
+        return std::nullopt;
     const auto gap = hasPlaces ? QRegularExpressionMatch() : beforeTime.match(found.Text);
     if (!gap.hasMatch()) {
         const QChar separator = SeparatorOf(found.Text, Regional().DateSeparator + QString("/.-"));
@@ -209,9 +212,13 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
     return typed;
 }
 
+// They are three numbers or eight digits, or go on behind a separator as no part does. One digit too much is
+// only a slip.
 bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces) {
-    return writing.IsNewValue(SeparatesDates,
-                              [&](const TcxWriting& begun) { return TypeDate(begun, hasPlaces); });
+    static const QRegularExpression begun("^(\\d+\\D+\\d+\\D+\\d+.?|\\d{8}|.*\\d[/.\\- ].?)");
+    const auto found = begun.match(writing.Keys);
+    return found.hasMatch() && !writing.IsPasted && !writing.ReplacesAll() &&
+           !TypeDate(writing.With(found.captured()), hasPlaces);
 }
 
 std::optional<TcxWrittenDate> ReadChangedDate(const QString& text) {

@@ -14,7 +14,7 @@
 // mask of fixed places, one for each digit.
 std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces);
 
-// Whether they are no parts of that date, but a whole new one.
+// Whether they are no parts of that date, but a whole new one, as "2024-05-08" over the month of another.
 bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces);
 
 // The date that the parts make then, in the region's order and no other: 15 typed over the month of 8/6/2021

@@ -285,21 +285,26 @@ std::optional<TcxShownText> TcxTimeEditProperties::WriteParts(const TcxWriting& 
     return written;
 }
 
-// The program may have set another mask, or none.
+// What the user can mean, in this order: a whole new time, parts of the old one, or what he has still to
+// finish. The program may have set another mask, or none.
 std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writing) const {
     const QString zero = TimeText(0);
     if (!Mask() || !Mask()->Holds(zero))
         return TcxCustomSpinEditProperties::Write(writing);
-    TDateTime pasted = 0;
-    const bool isWhole = writing.IsPasted && ReadTime(writing.Keys, pasted);
     const bool isTime = Mask()->Holds(writing.Found.Text);
     if (isTime && BeginsNewTime(writing))
         return Write(writing.OverAll());
+    TDateTime pasted = 0;
+    const bool isWhole = writing.IsPasted && ReadTime(writing.Keys, pasted);
     const bool isSelected = writing.Found.SelLength() > 1;
     const bool hasParts = writing.ReplacesAll() ? !writing.IsPasted : isTime && (isSelected || !isWhole);
     const TcxShownText found = isTime ? writing.Found : TcxShownText{zero, 0, int(zero.size())};
-    const auto time = hasParts ? WriteParts({found, writing.Keys, writing.IsPasted}) : std::nullopt;
-    return time ? time : isWhole ? WithCaretBehind(TimeText(pasted)) : WriteFreely(writing);
+    if (const auto parts = hasParts ? WriteParts({found, writing.Keys, writing.IsPasted}) : std::nullopt)
+        return parts;
+    if (isWhole)
+        return WithCaretBehind(TimeText(pasted));
+    const bool isBehind = isTime && writing.Found.SelStart() == writing.Found.Text.size();
+    return WriteFreely(isBehind ? writing.OverAll() : writing);
 }
 
 void TcxTimeEdit::EraseBack(QChar& backspace) {

@@ -83,8 +83,11 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
 }
 
 bool BeginsNewTime(const TcxWriting& writing) {
-    if (!writing.IsPasted && writing.Found.SelStart() == writing.Found.Text.size())
+    if (writing.IsPasted || writing.ReplacesAll())
+        return false;
+    if (writing.Found.SelStart() == writing.Found.Text.size())
         return writing.Keys.size() > 2 || !writing.Keys.back().isDigit(); // "45" may be meant for the seconds
-    return writing.IsNewValue(SeparatesTimes,
-                              [](const TcxWriting& begun) { return TypeTime(begun, /*uses24Hours*/ true); });
+    static const QRegularExpression begun("^.*\\d[:.,].?");
+    const auto found = begun.match(writing.Keys);
+    return found.hasMatch() && !TypeTime(writing.With(found.captured()), /*uses24Hours*/ true);
 }

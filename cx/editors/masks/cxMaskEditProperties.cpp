@@ -4,8 +4,6 @@
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
 
-#include <QRegularExpression>
-
 static bool IsBlankMask(const QString& mask) {
     return mask.trimmed().isEmpty();
 }
@@ -112,23 +110,13 @@ bool TcxCustomMaskEditProperties::IsFree(const TcxWriting& writing) const {
     return !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(writing.Found.Text));
 }
 
-// What leaves the mask stands there as it is written, until it is read. Within another text it can't begin with
-// a name; among fixed places it must be a whole one, or come behind all.
+// A date or time may leave the mask from its first key on. What has left it goes on as it is written.
 std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {
-    TcxShownText text = writing.Found;
-    const QString& keys = writing.Keys;
-    const bool isFree = IsFree(writing);
-    const bool isNameInside = !writing.ReplacesAll() && keys[0].isLetter();
-    if (!isFree && (writing.IsPasted || isNameInside || !MayBecomeMoment(keys)))
+    const bool begins = writing.ReplacesAll() && !writing.IsPasted && MayBecomeMoment(writing.Keys);
+    if (!begins && !IsFree(writing))
         return std::nullopt;
-    if (!isFree && HasPlaces()) {
-        static const QRegularExpression letter("\\pL"), threeParts("^\\d+\\D\\d+\\D");
-        const bool beginsBehind = text.SelStart() == text.Text.size() && !keys.contains(letter);
-        if (!writing.ReplacesAll() && !beginsBehind && !keys.contains(threeParts))
-            return std::nullopt;
-        text = {};
-    }
-    text.Insert(keys);
+    TcxShownText text = writing.Found;
+    text.Insert(writing.Keys);
     return text;
 }
 

@@ -18,20 +18,8 @@ struct TcxWriting {
     bool IsClicked = false; // typing began where the user has clicked
 
     bool ReplacesAll() const { return Found.SelLength() == Found.Text.size(); }
-    TcxWriting OverAll() const { return {{Found.Text, 0, int(Found.Text.size())}, Keys}; }
-
-    // Whether keys that are typed within a date or time are a whole new one, as "2024-05-08" over the month.
-    // They are if they have separators, and if the keys up to the digit behind the last separator can't be
-    // typed into the old value, which `type` tries.
-    template <class F, class G>
-    bool IsNewValue(F separates, G type) const {
-        qsizetype end = 0, i = 0;
-        for (; i < Keys.size() && (Keys[i].isDigit() || Keys[i] == ' ' || separates(Keys[i])); ++i)
-            if (i > 0 && Keys[i - 1].isDigit() && separates(Keys[i]))
-                end = i + 2;
-        return end > 0 && !IsPasted && !ReplacesAll() &&
-               !type({Found, Keys.left(std::min(i, end)), /*IsPasted*/ false, IsClicked});
-    }
+    TcxWriting OverAll() const { return {{Found.Text, 0, int(Found.Text.size())}, Keys, IsPasted}; }
+    TcxWriting With(const QString& keys) const { return {Found, keys, IsPasted, IsClicked}; }
 };
 
 // What the user types into an edit until something else happens there. An edit that makes more of a key than

@@ -203,6 +203,8 @@ TEST_F(DateEditTest, TakesDatesAsTheyWereWritten) {
         {"en_US", "08-May-24", "2024-05-08 09:00"},
         {"en_US", "5/8/2024", "2024-05-08 09:00"},
         {"en_US", "05082024", "2024-05-08 09:00"},
+        {"en_US", "05082024 2:30 PM", "2024-05-08 14:30"},
+        {"en_US", "24 May 2024 14:30", "2024-05-24 14:30"},
         {"en_US", "5/8/24", "2024-05-08 09:00"},
         {"en_US", "5/8/202", "Invalid Date"},
         {"en_US", "1/2/2023 2:30 PM", "2023-01-02 14:30"},
@@ -223,7 +225,8 @@ TEST_F(DateEditTest, TakesDatesAsTheyWereWritten) {
         for (const auto& [region, text, expected] : cases)
             for (const bool isPasted : {false, true}) {
                 SCOPED_TRACE(QString("%1: %2 %3 %4").arg(region, text).arg(kind).arg(isPasted).toStdString());
-                if ((isPasted || kind == ikStandard) && QString(text) == "05082024") // no mask separates them
+                if ((isPasted || kind == ikStandard) &&
+                    QString(text).startsWith("05082024")) // no mask separates them
                     continue;
                 SetRegional(TRegionalSettings(QLocale(region)));
                 Edit->Properties()->SetInputKind(kind);
@@ -258,10 +261,10 @@ TEST_F(DateEditTest, TakesNothingElseThanWhatIsThere) {
         int Start, Length;
         const char *Typed, *Date; // null: none
     } cases[] = {
-        {0, 0, "5/8/2023", "2023-05-08"},   {3, 2, "31", "2019-12-31"},    {6, 4, "2025", "2025-12-24"},
-        {0, 0, "2023-05-08", "2023-05-08"}, {0, 0, "8 May 2023", nullptr}, {0, 0, "20230508", nullptr},
-        {6, 4, "5/8/2023", "2023-05-08"},   {4, 0, "5", "2019-12-25"},     {0, 2, "5", "2019-05-24"},
-        {0, 2, "1", "2019-01-24"},          {0, 2, "05", "2019-05-24"},    {0, 5, "5/6", "2019-05-06"},
+        {0, 0, "5/8/2023", "2023-05-08"},   {3, 2, "31", "2019-12-31"},         {6, 4, "2025", "2025-12-24"},
+        {0, 0, "2023-05-08", "2023-05-08"}, {0, 0, "8 May 2023", "2023-05-08"}, {0, 0, "20230508", nullptr},
+        {6, 4, "5/8/2023", "2023-05-08"},   {4, 0, "5", "2019-12-25"},          {0, 2, "5", "2019-05-24"},
+        {0, 2, "1", "2019-01-24"},          {0, 2, "05", "2019-05-24"},         {0, 5, "5/6", "2019-05-06"},
         {1, 0, "5/8/2023", nullptr},
     };
     for (const auto& [start, length, typed, date] : cases) {
