@@ -7,7 +7,7 @@
 bool TcxCustomMaskEdit::IsTextFree() const {
     TcxMaskEditCustomMode* mask = CurrentMaskProperties()->Mask();
     return mask && ReadsFreeText() && SelLength() < DisplayText().size() &&
-           !mask->Holds(IsErasing() ? Typing_.Gap->Text : DisplayText());
+           !mask->Holds(IsErasing() ? Typing_.Found().Text : DisplayText());
 }
 
 TcxMaskEditCustomMode* TcxCustomMaskEdit::FollowedMask() const {
@@ -129,7 +129,7 @@ void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
     if (SelLength() > CaretLength())
         InnerEdit()->BeginUndoStep();
     if (WhileAlive(this, erase))
-        Typing_ = {.Steps = {{.Shown = Shown()}}, .Now = Shown(), .Gap = gap};
+        Typing_ = {.Steps = {{.Shown = Shown()}}, .BeforeErasing = gap};
 }
 
 // Deletes the selection, or else the next character. Each further key makes the gap larger, with Ctrl
@@ -139,7 +139,7 @@ void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
         return DeleteByUser();
     const bool goesOn = IsErasing();
     const bool isBehindClicked = isBack && Typing_.ClickedPlace == Shown().SelEnd();
-    TcxShownText gap = goesOn ? *Typing_.Gap : Shown();
+    TcxShownText gap = goesOn ? Typing_.Found() : Shown();
     if (!goesOn)
         gap.MoveTo(isBehindClicked ? gap.SelEnd() : gap.SelStart());
     const auto isInPart = [&] {
@@ -259,7 +259,7 @@ void TcxCustomMaskEdit::TypeFromClick(int x) {
     if (HasGoneAt(x))
         Typing_ = {};
     else if (CurrentMaskProperties()->MaskIsSet())
-        Typing_ = {{{.Shown = Shown()}}, Shown(), place};
+        Typing_ = {.Steps = {{.Shown = Shown()}}, .ClickedPlace = place};
 }
 
 void TcxCustomMaskEdit::PutCaretAt(TPoint place) {

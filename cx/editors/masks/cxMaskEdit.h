@@ -44,7 +44,7 @@ protected:
 
 private:
     TcxMaskEditCustomMode* FollowedMask() const; // null also while the text is free
-    bool IsErasing() const { return TypesOn() && Typing_.Gap && Typing_.Keys().isEmpty(); }
+    bool IsErasing() const { return TypesOn() && Typing_.BeforeErasing && Typing_.Keys().isEmpty(); }
     bool ReadsFreeText() const { return CurrentMaskProperties()->ReadsFreeText(); }
     TcxWriting Writing(const QString& keys, bool isPasted) const;
     std::optional<TcxShownText> Written(const QString& keys, bool isPasted) const;

@@ -54,7 +54,7 @@ bool TcxCustomTextEdit::LocateTyped(const QString& text) {
 bool TcxCustomTextEdit::CompleteAnew() {
     const bool completes = IsCompletionSelected();
     if (completes && LocateTyped(TypedText()) && !Typing_.Steps.empty())
-        Typing_.Steps.back().Shown = Typing_.Now = Shown();
+        Typing_.Steps.back().Shown = Shown();
     return completes;
 }
 

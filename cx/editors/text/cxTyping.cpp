@@ -30,7 +30,7 @@ bool TcxCustomTextEdit::IsTooLong(const QString& text) const {
 }
 
 bool TcxCustomTextEdit::TypesOn() const {
-    return !Typing_.Steps.empty() && Typing_.Now == Shown();
+    return !Typing_.Steps.empty() && Typing_.Last().Shown == Shown();
 }
 
 bool TcxCustomTextEdit::ReadsKeys() const {
@@ -47,7 +47,7 @@ bool TcxCustomTextEdit::TypeKey(QChar key, QString& keys) {
 void TcxCustomTextEdit::BeginTyping() {
     if (TypesOn())
         return;
-    Typing_ = {{{.Shown = Shown()}}, Shown()};
+    Typing_ = {.Steps = {{.Shown = Shown()}}};
     if (Shown().SelLength() > CaretLength())
         InnerEdit()->BeginUndoStep();
 }
@@ -84,14 +84,11 @@ void TcxCustomTextEdit::AddKey(QChar key) {
     QString keys = Typing_.Keys();
     const DestroyGuard guard(this);
     const bool counts = TypeKey(key, keys);
-    if (guard.Fired() || Typing_.Steps.empty())
-        return;
-    Typing_.Now = Shown();
-    if (!counts)
+    if (guard.Fired() || !counts || Typing_.Steps.empty())
         return;
     if (Text() == text)
         SetModified(true);
-    Typing_.Steps.push_back({keys, Typing_.Now});
+    Typing_.Steps.push_back({keys, Shown()});
 }
 
 // With the first key, the selection that it was typed over is deleted, too.
@@ -102,20 +99,21 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     if (shown == Typing_.Last().Shown) // the key was refused
         return;
     const TcxTyping::TStep left = Typing_.Last();
+    const TcxShownText found = Typing_.Found();
     const bool isFirst = Typing_.Steps.size() == 1;
     const bool erases = isFirst && left.Shown.SelLength() > CaretLength() &&
                         !TakesOnlyItems(CurrentTextProperties()->TextEditingMode());
     const DestroyGuard guard(this);
     WithEventsHeld([&] {
         ShowStep(left);
-        if (guard.Fired() || !erases)
-            return;
-        Typing_.Now = Shown();
-        DeleteByUser();
+        if (!guard.Fired() && erases)
+            DeleteByUser();
     });
     if (guard.Fired() || Typing_.Steps.empty())
         return;
-    Typing_.Now = Shown();
+    Typing_.Steps.back().Shown = Shown();
+    if (erases)
+        Typing_.BeforeErasing = found;
     if (isFirst)
         KeepShownValue();
 }

@@ -22,22 +22,23 @@ struct TcxWriting {
     TcxWriting With(const QString& keys) const { return {Found, keys, IsPasted, IsClicked}; }
 };
 
-// What the user types into an edit until something else happens there. An edit that makes more of a key than
-// its letter does so in TypeKey, from the last step; each key that it accepts adds a step. Backspace goes
-// back one step, and Undo to the first, whatever the edit has made of the keys.
+// What the user types into an edit until something else happens there: the text before the first key, and
+// what each key has made of it. Backspace goes back one step, and Undo to the first.
 struct TcxTyping {
     struct TStep {
-        QString Keys = {}; // that count so far
-        TcxShownText Shown = {};
-        QString Refused = {};  // keys that were refused since
-        quint32 RefusedAt = 0; // when the last one was
+        QString Keys = {};       // all that were accepted so far
+        TcxShownText Shown = {}; // what they have made of the text
+        QString Refused = {};    // keys that were refused since
+        quint32 RefusedAt = 0;   // when the last one was
     };
-    std::vector<TStep> Steps;             // before the first key, and after each one
-    TcxShownText Now;                     // what is shown after the last step
-    std::optional<int> ClickedPlace = {}; // nearest to the click, if one began the typing
-    std::optional<TcxShownText> Gap = {}; // what was erased before, selected in the text as it was
+    std::vector<TStep> Steps;
 
-    const TcxShownText& Found() const { return Gap ? *Gap : Steps.front().Shown; }
+    // What the user has done just before the first key, if it matters to the keys
+    std::optional<TcxShownText> BeforeErasing = {}; // what he has erased is selected here
+    std::optional<int> ClickedPlace = {};           // between two characters
+
+    // The text into which the keys go. They replace its selection, which may be erased by now.
+    const TcxShownText& Found() const { return BeforeErasing ? *BeforeErasing : Steps.front().Shown; }
     const TStep& Last() const { return Steps.back(); }
     const QString& Keys() const { return Last().Keys; }
     QString RefusedDigits() const { // for which there was no room
