@@ -206,9 +206,8 @@ void TCustomEdit::WMContextMenu(TMessage& message) {
     if (guard.Fired() || message.Result != 0)
         return;
     message.Result = 1;
-    const bool isByMouse = message.Point != TPoint{-1, -1};
-    if (!Focused() && CanFocus()) // Mouse: AutoSelect doesn't select all, which a paste would replace
-        TakeFocus(isByMouse ? TFocusReason::Mouse : TFocusReason::Program);
+    if (!Focused() && CanFocus()) // by mouse: keys open the menu of the focused window
+        TakeFocus(TFocusReason::Mouse);
     if (guard.Fired())
         return;
 
@@ -235,6 +234,7 @@ void TCustomEdit::WMContextMenu(TMessage& message) {
         entry.Caption = command.Caption;
         entry.Enabled = command.Enabled;
     }
+    const bool isByMouse = message.Point != TPoint{-1, -1};
     const TPoint place = isByMouse ? message.Point : ClientToScreen(PosFromChar(Caret()));
     const int chosen = Desktop().PopupMenu(Handle(), place, entries);
     if (chosen != 0 && !guard.Fired())
