@@ -71,7 +71,7 @@ public:
     void TakeEditValue(const TVariant& value); // may call Click(), as when a box is checked
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came or it was saved
-    bool Edited() const { return Flags_.Edited; }     // the same, though it may be saved by now
+    bool Edited() const { return Flags_.Edited; }     // the same, though it may be saved or taken back by now
     void SetModified(bool modified);
     bool NeedsValidation() const { return Flags_.Modified && !Flags_.Validated; }
     virtual bool TakeDisplayValue(); // what was typed; raises, or answers false, when it isn't valid
@@ -214,6 +214,7 @@ private:
     void ClickDefaultButton();
     void Fire(const TNotifyEvent& event, bool& pending);
     void ReportValidationError(const QString& text);
+    void StoreInData();
     void ShowRefusedValue(const TVariant& displayValue);
     void AwaitOtherWindow();
 

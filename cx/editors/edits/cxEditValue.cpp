@@ -199,16 +199,20 @@ void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
 // Posting
 
 void TcxCustomEdit::PostEditValue() {
-    const DestroyGuard guard(this);
-    const bool hasHost = IsInplace_; // which has its own way to refuse
+    if (!IsInplace_)
+        return StoreInData();
     try {
-        if (!hasHost)
-            return DataBinding_->StoreValue(EditValue_);
         WhileAlive(
             this, [this] { OnPostEditValue(this); }, [this] { Flags_ = {}; });
+    } catch (const std::exception&) { // the host has its own way to refuse
+    }
+}
+
+void TcxCustomEdit::StoreInData() {
+    const DestroyGuard guard(this);
+    try {
+        DataBinding_->StoreValue(EditValue_);
     } catch (const std::exception&) {
-        if (hasHost)
-            return;
         if (!guard.Fired())
             ReportValidationError({});
         throw;
