@@ -60,17 +60,23 @@ bool TcxCustomTextEdit::CompleteAnew() {
 
 // After a refused letter the next one may continue the word, but not begin another: typing "Thomas" must not
 // find "Anna" by its "a". After a pause or another key it may.
-bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
-    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    const QString begun = TypedText();
-    const QString text = begun + character;
-    const bool isBehindWord = mode == temItem
-                                  ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
-                                  : mode == temItemText && keys.isEmpty();
+bool TcxCustomTextEdit::MayBeginWord() const {
     constexpr quint32 pause = 2000; // milliseconds
     const TcxTyping::TStep& last = Typing_.Last();
-    const bool isInRefusedWord = !last.Refused.isEmpty() && GetTickCount() - last.RefusedAt <= pause;
-    const bool mayBegin = !isInRefusedWord && (begun.isEmpty() || isBehindWord);
+    if (!last.Refused.isEmpty() && GetTickCount() - last.RefusedAt <= pause)
+        return false;
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    const bool isBehindWord = mode == temItem
+                                  ? !CurrentTextProperties()->IncrementalSearch() || SelLength() == 0
+                                  : mode == temItemText && Typing_.Keys().isEmpty();
+    return isBehindWord || TypedText().isEmpty();
+}
+
+bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
+    const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
+    const bool mayBegin = MayBeginWord();
+    const QString begun = TypedText();
+    const QString text = begun + character;
     const TVariant oldKey = LookupData_->CurrentKey();
     const DestroyGuard guard(this);
     const auto complete = [&](const QString& typed) {
@@ -130,16 +136,14 @@ void TcxCustomTextEdit::LookupItemChanged(bool posts) {
 
 void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
-    const bool endsWord = TakesOnlyItems(mode) && (key == VK_ESCAPE || shift.testFlag(ssCtrl));
+    const bool isForHost = (mode == temItem && (key == VK_LEFT || key == VK_RIGHT || key == VK_DELETE)) ||
+                           (mode == temItemText && key == VK_DELETE);
+    const bool endsWord = isForHost || (TakesOnlyItems(mode) && (key == VK_ESCAPE || shift.testFlag(ssCtrl)));
     if (!TypesOn() || endsWord) // else old keys would count when the same text comes back
         Typing_ = {};
-    const DestroyGuard guard(this);
-    const bool noEditing = (mode == temItem && (key == VK_LEFT || key == VK_RIGHT || key == VK_DELETE)) ||
-                           (mode == temItemText && key == VK_DELETE);
-    if (noEditing) {
-        Typing_ = {};
+    if (isForHost)
         return HandKeyToHost(key, shift);
-    }
+    const DestroyGuard guard(this);
     const bool isEnter = key == VK_RETURN;
     TcxCustomEdit::HandleKeyDown(key, shift);
     if (guard.Fired())

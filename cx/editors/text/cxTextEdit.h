@@ -53,7 +53,7 @@ public:
     void NoteSeenText() override;
     void ForgetSeenText() { SeenText_.reset(); }
     const TcxSeenText* SeenText() const; // as it was pressed; null if it looks the same now
-    bool HasGoneAt(int x) const;         // the pressed text isn't shown now, as the time of a date
+    bool HasGoneAt(int x) const;         // what was pressed there isn't shown now, such as the time of a date
     void CutByUser();
     void PasteByUser();
     void DeleteByUser();
@@ -143,6 +143,7 @@ private:
     bool TakesNumberKey(QChar& key);
     TcxShownText NumberBefore(QChar key) const;
     bool TypeNumber(const QString& character);
+    bool MayBeginWord() const;
     bool TypeItem(const QString& character, QString& keys);
     bool IsTooLong(const QString& text) const;
     void BeginTyping();
