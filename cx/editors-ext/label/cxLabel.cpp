@@ -129,7 +129,6 @@ void TcxCustomLabel::PaintWhatLiesBehind() {
     }
 }
 
-// Paints the sibling's frame, then its inside.
 void TcxCustomLabel::PaintThrough(const QPointer<TWinControl>& sibling) {
     const DestroyGuard guard(this);
     TDeviceContext& context = Canvas().Context();

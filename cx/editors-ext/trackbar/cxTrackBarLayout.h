@@ -90,7 +90,7 @@ struct TcxTrackBarLayout {
 TcxTrackBarLayout LayOutTrackBar(const TcxTrackBarSettings& settings, const TcxTrackBarRoom& room,
                                  int position);
 
-// The values that have a tick. Of several values on one pixel only the first has one, and the position.
+// The values that have a tick. Of several on one pixel only the first has one, and `position`.
 std::vector<int> TrackBarTicks(const TcxTrackBarSettings& settings, const TcxTrackBarLayout& layout,
                                int position);
 

@@ -394,7 +394,7 @@ void TcxCustomTextEdit::WMLButtonDown(TMessage& message) {
     PassPress(InnerEdit(), press);
 }
 
-// Without the focus the text may be aligned to another side. Long texts are left out, as they look the same.
+// Without the focus the text may be aligned to another side. Long texts are left out: they fill the edit.
 void TcxCustomTextEdit::NoteSeenText() {
     constexpr int longest = 100;
     SeenText_.reset();

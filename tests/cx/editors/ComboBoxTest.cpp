@@ -314,7 +314,7 @@ TEST_F(ComboBoxTest, AWordThatIsNoItemChoosesNone) {
         }
 }
 
-// Who has seen that it isn't taken types it again.
+// A user who sees that the word isn't taken types it again.
 TEST_F(ComboBoxTest, AnotherWordBeginsBehindARefusedOne) {
     Edit->Properties()->Items()->SetText("Anna\r\nBen");
     const std::pair<const char*, TDo> pauses[] = {{"waits", [] { desktop.Clock.Advance(3000); }},

@@ -220,7 +220,7 @@ TEST_F(EditorKindsTest, MayBeFreedWhenTheirFormIsActiveAgain) {
     }
 }
 
-// Nor is what was typed into a window that has dropped down, as 7 + 5 or a memo, taken any more.
+// What was typed into an open window, such as 7 + 5 or a memo, is given up.
 TEST_F(EditorKindsTest, TellNobodyWhileTheyGo) {
     Form->Show();
     for (const auto kind : Kinds()) {
