@@ -98,6 +98,29 @@ TEST_F(PartsOfValuesTest, AreReplacedByAsManyDigits) {
                 }
 }
 
+// Though some of their digits aren't selected. Without such a selection, what has no room goes on into the
+// next part.
+TEST_F(PartsOfValuesTest, AreReplacedByAWholeNumberOverSomeDigits) {
+    const struct {
+        const char* Region;
+        int Start, End;
+        const char *Typed, *Stored;
+    } cases[] = {{"en_US", 8, 10, "1986", "1986-11-23"},  {"en_US", 8, 10, "19", "2019-11-23"},
+                 {"en_US", 8, 10, "256", "2025-11-23"},   {"ja_JP", 2, 4, "1986", "1986-11-23"},
+                 {"ja_JP", 2, 4, "251205", "2025-12-05"}, {"de_DE", 0, 2, "0512", "2024-12-05"},
+                 {"de_DE", 1, 4, "112", "2024-12-21"},    {"en_US", 4, 4, "12025", "2025-11-21"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, start, end, typed, stored] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 11, 23));
+            Focus(Date)->Select(start, end);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << region << typed << kind;
+        }
+}
+
 // AM and PM can't be typed where they stand.
 TEST_F(PartsOfValuesTest, StayBesideAnHourWithItsHalfOfDay) {
     const struct {
