@@ -285,6 +285,11 @@ std::optional<TcxShownText> TcxTimeEditProperties::WriteParts(const TcxWriting& 
     return written;
 }
 
+bool TcxTimeEditProperties::IsWhole(const QString& text) const {
+    TDateTime time = 0;
+    return ReadTime(text, time);
+}
+
 // What the user can mean, in this order: a whole new time, parts of the old one, or what he has still to
 // finish. The program may have set another mask, or none.
 std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writing) const {

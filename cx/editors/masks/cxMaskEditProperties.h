@@ -66,6 +66,7 @@ public:
 
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
+    virtual bool IsWhole(const QString&) const { return false; } // a whole date or time, as it was written
     std::optional<TcxShownText> WriteFreely(const TcxWriting& writing) const;
     bool IsFree(const TcxWriting& writing) const; // he writes in a text that the mask doesn't hold
 

@@ -981,6 +981,35 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeValueThatIsTypedOverTheLastOne) {
             }
 }
 
+// But "9 June" over "8 May" leaves the year.
+TEST_F(PartsOfValuesTest, GiveWayToAWholeValueAlsoWhereTheyWereWrittenFreely) {
+    const struct {
+        TcxCustomTextEdit* Edit;
+        const char *Written, *Selected, *Typed, *Seen;
+    } cases[] = {{Date, "8 May 2024", "8", "2025-01-02", "2025-01-02"},
+                 {Date, "8 May 2024", "May", "24 May 2025", "24 May 2025"},
+                 {Date, "8 May 2024", "8", "24 May 202", "24 May 202"},
+                 {Date, "8 May 2024", "8 May", "9 June", "9 June 2024"},
+                 {Date, "2024-05-08", "05", "2025-01-02", "2025-01-02"},
+                 {Time, "9:30 pm", "09", "14:20", "14:20:00"},
+                 {Time, "9:30 pm", "09", "8", "8:30:00 pm"}};
+    for (const auto& [edit, written, selected, typed, seen] : cases) {
+        Focus(edit)->SelectAll();
+        desktop.Type(written);
+        const int start = int(edit->DisplayText().indexOf(selected));
+        Focus(edit)->Select(start, start + int(strlen(selected)));
+        QStringList steps;
+        for (const QChar key : QString(typed)) {
+            desktop.Type(key);
+            steps += edit->DisplayText();
+        }
+        EXPECT_EQ(steps.back(), seen) << written;
+        for (; !steps.empty(); desktop.Key(VK_BACK))
+            EXPECT_EQ(edit->DisplayText(), steps.takeLast());
+        edit->SetModified(false);
+    }
+}
+
 TEST_F(PartsOfValuesTest, AreAddedToThoseThatAreLeft) {
     Date->SetDate(EncodeDate(2023, 11, 30));
     Focus(Date)->Select(3, 10);
