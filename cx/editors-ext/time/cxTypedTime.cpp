@@ -17,12 +17,10 @@ static QString PlainKeys(QString keys) {
 }
 
 // The number with which keys begin. It is whole, and captured, with two digits, with one that no other can
-// follow, or before a separator. "930" begins with the hour 9, but "93:" with none. Among 12 hours, "230"
-// begins with 2, but "23" and "2305" with one of 24.
+// follow, or before a separator. "930" begins with the hour 9, but "93:" with none.
 static QRegularExpressionMatch NumberOf(const QString& keys, bool isHour, bool uses24Hours) {
     static const QRegularExpression hourOf24("^(?:([01]\\d|2[0-3]|[3-9](?!\\d:)|\\d(?=:))|[0-2]$)");
-    static const QRegularExpression hourOf12("^(?:(0[1-9]|1[0-2]|(?!2[0-3](?:\\d\\d)*(?!\\d))[2-9](?!\\d:)|"
-                                             "1(?=:|(?:\\d\\d)+(?!\\d)))|[01]$)");
+    static const QRegularExpression hourOf12("^(?:(0[1-9]|1[0-2]|1(?=:)|(?!2[0-3])[2-9](?!\\d:))|[01]$)");
     static const QRegularExpression sixtieth("^(?:([0-5]\\d|[6-9](?!\\d)|\\d(?=:))|[0-5]$)");
     return (!isHour ? sixtieth : uses24Hours ? hourOf24 : hourOf12).match(keys);
 }
@@ -60,6 +58,10 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
         if (!isWholePart) // what stands before them in their part counts as typed
             rest.prepend(time.Text.mid(place, rest.startsWith(':') ? 2 : 1));
     }
+    // Among 12 hours, the last two of three or four digits are the minutes: "115" and "1115".
+    static const QRegularExpression hourOfOneDigit("^([1-9])(?=(\\d\\d)+(?!\\d))");
+    if (place == 0 && !uses24Hours)
+        rest.replace(hourOfOneDigit, "\\1:");
 
     bool isEmpty = time.Text.mid(place, 2) == "00"; // else one digit is typed over the old number
     while (!rest.isEmpty()) {

@@ -171,14 +171,15 @@ TEST_F(PartsOfValuesTest, OfADateWithItsTimeAreCorrectedAlone) {
     EXPECT_EQ(Date->DisplayText(), "11/23/2025");
 }
 
-// "230" is half past two, as among 24 hours "930" is half past nine.
+// The last two of three or four digits are the minutes.
 TEST_F(PartsOfValuesTest, CanBeHoursOf24AmongThoseOf12) {
     Time->Properties()->SetUse24HourFormat(false);
     const std::pair<const char*, const char*> cases[] = {
-        {"15", "15:05:30"},   {"23", "23:05:30"},    {"00", "00:05:30"},  {"9", "21:05:30"},
-        {"2", "14:05:30"},    {"12", "12:05:30"},    {"130", "13:30:30"}, {"230", "14:30:30"},
-        {"1545", "15:45:30"}, {"2145", "21:45:30"},  {"25", "14:55:30"},  {"15:45", "15:45:30"},
-        {"9:45", "21:45:30"}, {"21530", "14:15:30"}, {"8am", "08:05:30"}, {"20 pm", "20:05:30"}};
+        {"15", "15:05:30"},   {"23", "23:05:30"},    {"00", "00:05:30"},    {"9", "21:05:30"},
+        {"2", "14:05:30"},    {"12", "12:05:30"},    {"130", "13:30:30"},   {"230", "14:30:30"},
+        {"115", "13:15:30"},  {"1115", "23:15:30"},  {"0930", "21:30:30"},  {"1545", "15:45:30"},
+        {"2145", "21:45:30"}, {"25", "14:55:30"},    {"15:45", "15:45:30"}, {"9:45", "21:45:30"},
+        {"0:15", "00:15:30"}, {"21530", "14:15:30"}, {"8am", "08:05:30"},   {"20 pm", "20:05:30"}};
     for (const bool isSelected : {false, true})
         for (const auto& [typed, time] : cases) {
             Time->SetTime(EncodeTime(14, 5, 30, 0));
@@ -187,6 +188,10 @@ TEST_F(PartsOfValuesTest, CanBeHoursOf24AmongThoseOf12) {
             Leave();
             EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()), time) << typed << isSelected;
         }
+    Time->SetTime(EncodeTime(10, 5, 30, 0));
+    Focus(Time)->SetSelStart(1);
+    desktop.Type("9");
+    EXPECT_EQ(Time->Text(), "10:05:30 AM");
 }
 
 // By a handler that sets the text anew.
