@@ -196,9 +196,9 @@ std::optional<TcxShownText> TypeWrittenTime(const TcxWriting& writing) {
 
 std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) {
     static const QRegularExpression beforeTime("(?<=\\d)[T ]+(?=\\d)| +(?=\\d\\d?:)");
-    static const QRegularExpression blankBefore("^ | ."); // only behind a part it may be a slip
+    static const QRegularExpression noParts("^ | \\pL"); // as " 14:30" and "8 May"
     const TcxShownText& found = writing.Found;
-    if (writing.Keys.contains(blankBefore))
+    if (writing.Keys.contains(noParts))
         return std::nullopt;
     const auto gap = hasPlaces ? QRegularExpressionMatch() : beforeTime.match(found.Text);
     if (!gap.hasMatch()) {

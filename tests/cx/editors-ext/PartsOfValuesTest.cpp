@@ -517,6 +517,8 @@ TEST_F(PartsOfValuesTest, CanBeTypedOverSeveral) {
         const char *Typed, *Stored;
     } cases[] = {{"en_US", "M/d/yyyy", 0, 5, "1225", "2023-12-25"},
                  {"en_US", "M/d/yyyy", 0, 5, "5/6", "2023-05-06"},
+                 {"en_US", "M/d/yyyy", 0, 5, "5 6", "2023-05-06"},
+                 {"en_US", "M/d/yyyy", 0, 2, "5 / 6", "2023-05-06"},
                  {"en_US", "M/d/yyyy", 2, 5, "/25", "2023-11-25"},
                  {"en_US", "M/d/yyyy", 0, 8, "12/25/19", "2019-12-25"},
                  {"de_DE", "dd.MM.yy", 6, 8, "2012", "2012-11-30"},
