@@ -36,7 +36,10 @@ struct TPartKind {
     bool CanBe(const QString& text, const QString& typed) const { // so far
         return (HasRoom(text, typed) && text.toInt() <= Largest) || !MonthsFrom(text).empty();
     }
-    bool IsFull(const QString& text) const {
+    bool IsWhole(const QString& typed) const {
+        return typed.size() > 1 && (Digits == 2 || HasCentury(typed));
+    }
+    bool IsFull(const QString& text) const { // no more fits behind it
         const QStringList months = MonthsFrom(text);
         return months.empty() ? !CanBe(text + '1', text + '1') : SameText(months[0], text);
     }
@@ -122,27 +125,27 @@ void TTypedParts::SetPart(const QString& typed, const QString& rest) {
 bool TTypedParts::TypeIntoPart(const QString& typed) {
     if (!HasPlaces_ && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
         return false; // the caret stands in the next one
-    const std::pair<QString, QString> ways[] = {
-        {Before_ + typed, HasPlaces_ ? Behind_.mid(typed.size()) : Behind_},
-        {Before_ + typed, {}},
-        {typed, {}}};
+    const struct {
+        QString Text, Rest; // before and behind the caret
+    } ways[] = {{Before_ + typed, HasPlaces_ ? Behind_.mid(typed.size()) : Behind_},
+                {Before_ + typed, {}},
+                {typed, {}}};
     const auto find = [&](auto takes, bool replacesAll) {
         const auto end = std::end(ways) - !replacesAll;
         const auto way = std::find_if(std::begin(ways), end, [&](const auto& each) {
-            return (Kind().*takes)((each.first + each.second).trimmed(), typed);
+            return (Kind().*takes)((each.Text + each.Rest).trimmed(), typed);
         });
         return way == end ? nullptr : way;
     };
     const bool isClicked = Writing_.IsClicked;
-    const bool isWhole = typed.size() > 1 && (Kind().Digits == 2 || Kind().HasCentury(typed));
-    const auto* way = find(&TPartKind::CanBe, isClicked || (SelectsInPart_ && isWhole));
+    const auto* way = find(&TPartKind::CanBe, isClicked || (SelectsInPart_ && Kind().IsWhole(typed)));
     if (!way && !Writing_.IsPasted)
         way = find(&TPartKind::HasRoom, isClicked);
     if (!way)
         return false;
     Typed_ = typed;
-    const QStringList months = Kind().MonthsFrom(way->first);
-    months.size() == 1 ? SetPart(months[0]) : SetPart(way->first, way->second);
+    const QStringList months = Kind().MonthsFrom(way->Text);
+    months.size() == 1 ? SetPart(months[0]) : SetPart(way->Text, way->Rest);
     return true;
 }
 

@@ -39,29 +39,40 @@ static std::optional<TcxShownText> TypeHalfOfDay(const TcxWriting& writing, qsiz
     return WithCaretBehind(time->Text.section(' ', 0, 0) + ' ' + half);
 }
 
+// One character is only the caret.
+static void EraseSelectedDigits(TcxShownText& time) {
+    for (int i = time.SelStart(); time.SelLength() > 1 && i < time.SelEnd(); ++i)
+        if (time.Text[i].isDigit())
+            time.Text[i] = '0';
+}
+
+// The first digit of a part counts as typed with what is typed behind it, unless that is a whole number.
+static QString WithDigitBefore(const QString& keys, const QString& time, int part) {
+    const bool isWhole = NumberOf(keys, part == 0, /*uses24Hours*/ true).capturedLength(1) == 2;
+    return isWhole ? keys : time.mid(part, keys.startsWith(':') ? 2 : 1) + keys;
+}
+
+// Among 12 hours, the last two of three or four digits are the minutes: "115" and "1115".
+static QString WithMinutesApart(QString keys) {
+    static const QRegularExpression hourOfOneDigit("^([1-9])(?=(\\d\\d)+(?!\\d))");
+    return keys.replace(hourOfOneDigit, "\\1:");
+}
+
 std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours) {
     const QString& keys = writing.Keys;
     const auto letter = std::ranges::find_if(keys, [](QChar key) { return key.isLetter(); });
     if (letter != keys.end())
         return TypeHalfOfDay(writing, letter - keys.begin(), uses24Hours);
     TcxShownText time = writing.Found;
+    EraseSelectedDigits(time);
     constexpr int partSize = 3; // two digits and a separator
     const int end = int((time.Text + ' ').indexOf(' '));
-    for (int i = time.SelStart(); time.SelLength() > 1 && i < time.SelEnd(); ++i) // one is only the caret
-        if (time.Text[i].isDigit())
-            time.Text[i] = '0';
-    int place = time.SelStart() % partSize == 2 ? time.SelStart() + 1 : time.SelStart();
+    int place = (time.SelStart() + 1) / partSize * partSize; // behind a part the next one is meant
     QString rest = PlainKeys(keys);
-    if (place % partSize == 1) {
-        --place;
-        const bool isWholePart = NumberOf(rest, place == 0, /*uses24Hours*/ true).capturedLength(1) == 2;
-        if (!isWholePart) // what stands before them in their part counts as typed
-            rest.prepend(time.Text.mid(place, rest.startsWith(':') ? 2 : 1));
-    }
-    // Among 12 hours, the last two of three or four digits are the minutes: "115" and "1115".
-    static const QRegularExpression hourOfOneDigit("^([1-9])(?=(\\d\\d)+(?!\\d))");
+    if (place < time.SelStart())
+        rest = WithDigitBefore(rest, time.Text, place);
     if (place == 0 && !uses24Hours)
-        rest.replace(hourOfOneDigit, "\\1:");
+        rest = WithMinutesApart(rest);
 
     bool isEmpty = time.Text.mid(place, 2) == "00"; // else one digit is typed over the old number
     while (!rest.isEmpty()) {
