@@ -997,6 +997,7 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeValueAlsoWhereTheyWereWrittenFreely) {
                  {Date, "8 May 2024", "May", "24 May 2025", "24 May 2025"},
                  {Date, "8 May 2024", "8", "24 May 202", "24 May 202"},
                  {Date, "8 May 2024", "8 May", "9 June", "9 June 2024"},
+                 {Date, "8 May 2024", "8", "9 May", "9 May May 2024"}, // of which year?
                  {Date, "2024-05-08", "05", "2025-01-02", "2025-01-02"},
                  {Time, "9:30 pm", "09", "14:20", "14:20:00"},
                  {Time, "9:30 pm", "09", "8", "8:30:00 pm"}};
