@@ -151,6 +151,12 @@ std::optional<TcxShownText> TcxDateEditProperties::WriteDigits(const TcxWriting&
     return date && date->Text.startsWith(separated, Qt::CaseInsensitive) ? date : std::nullopt;
 }
 
+// With its year, which may still lack a digit: "May 8" may go on with that of the old date.
+bool TcxDateEditProperties::IsWhole(const QString& text) const {
+    static const QRegularExpression threeParts("\\w\\W+\\w+\\W+\\w");
+    return text.contains(threeParts) && (ReadWrittenDate(text) || ReadWrittenDate(text.chopped(1)));
+}
+
 // What the user can mean, in this order: a time behind the date, parts of it, or a whole new one, which is
 // pasted, begun within the old one, typed in digits, or written in another way.
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {

@@ -60,6 +60,7 @@ public:
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
     void ResetSettings() override;
+    bool IsWhole(const QString& text) const override;
 
 private:
     void UpdateEditMask();

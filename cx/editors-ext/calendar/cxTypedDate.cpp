@@ -28,15 +28,18 @@ struct TPartKind {
     qsizetype Digits = 2;    // that have room; a year has room for four when its century is typed
     QStringList Months = {}; // where they have names
 
+    static bool HasCentury(const QString& year) { return year.startsWith("19") || year.startsWith("20"); }
     bool HasRoom(const QString& text, const QString& typed) const {
-        const bool beginsWithCentury = typed.startsWith("19") || typed.startsWith("20");
-        const bool isWholeYear = Largest == 9999 && text == typed && beginsWithCentury;
+        const bool isWholeYear = Largest == 9999 && text == typed && HasCentury(typed);
         return IsNumber(text) && text.size() <= (isWholeYear ? 4 : Digits);
     }
     bool CanBe(const QString& text, const QString& typed) const { // so far
         return (HasRoom(text, typed) && text.toInt() <= Largest) || !MonthsFrom(text).empty();
     }
-    bool IsFull(const QString& text) const {
+    bool IsWhole(const QString& typed) const {
+        return typed.size() > 1 && (Digits == 2 || HasCentury(typed));
+    }
+    bool IsFull(const QString& text) const { // no more fits behind it
         const QStringList months = MonthsFrom(text);
         return months.empty() ? !CanBe(text + '1', text + '1') : SameText(months[0], text);
     }
@@ -84,6 +87,7 @@ private:
     const std::vector<TPartKind> Kinds_;
     const QChar Separator_;
     const bool HasPlaces_; // each digit takes one
+    bool SelectsInPart_ = false;
     QStringList Parts_;
     int Part_ = 0;            // where the caret is
     QString Before_, Behind_; // what stood in that part on both sides of the caret
@@ -98,7 +102,9 @@ TTypedParts::TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds
     const TcxShownText& found = writing.Found;
     const QString before = found.Text.left(found.SelStart());
     QString selected = found.Text.mid(found.SelStart(), found.SelLength());
-    if (!hasPlaces || selected.size() > 1) // one character is only the caret
+    const bool isSelected = selected.size() > int(hasPlaces); // there one character is only the caret
+    SelectsInPart_ = isSelected && !selected.contains(separator);
+    if (isSelected)
         selected.replace(QRegularExpression(QString("[^\\%1]").arg(separator)), hasPlaces ? " " : "");
     Parts_ = (before + selected + found.Text.mid(found.SelEnd())).split(separator);
     Part_ = int(before.count(separator));
@@ -113,29 +119,33 @@ void TTypedParts::SetPart(const QString& typed, const QString& rest) {
 }
 
 // What was typed into the part is added to what stood there; if that can't be, it replaces what stood behind
-// it; and if the part was clicked, all of it. A number that has room but is too large, as a month 15, is
-// shown all the same: the user sees that it is wrong. False: there is no room.
+// it, or all of the part: after a click there, or if a whole number is typed over some of its digits, as 1986
+// over the last two of 2024. A number that has room but is too large, as a month 15, is shown all the same:
+// the user sees that it is wrong. False: there is no room.
 bool TTypedParts::TypeIntoPart(const QString& typed) {
     if (!HasPlaces_ && Before_.isEmpty() && Kind().IsFull(typed.chopped(1)))
         return false; // the caret stands in the next one
-    const std::pair<QString, QString> ways[] = {
-        {Before_ + typed, HasPlaces_ ? Behind_.mid(typed.size()) : Behind_},
-        {Before_ + typed, {}},
-        {typed, {}}};
-    const auto end = std::end(ways) - !Writing_.IsClicked;
-    const auto find = [&](bool (TPartKind::*takes)(const QString&, const QString&) const) {
-        return std::find_if(std::begin(ways), end, [&](const auto& way) {
-            return (Kind().*takes)((way.first + way.second).trimmed(), typed);
+    const struct {
+        QString Text, Rest; // before and behind the caret
+    } ways[] = {{Before_ + typed, HasPlaces_ ? Behind_.mid(typed.size()) : Behind_},
+                {Before_ + typed, {}},
+                {typed, {}}};
+    const auto find = [&](auto takes, bool replacesAll) {
+        const auto end = std::end(ways) - !replacesAll;
+        const auto way = std::find_if(std::begin(ways), end, [&](const auto& each) {
+            return (Kind().*takes)((each.Text + each.Rest).trimmed(), typed);
         });
+        return way == end ? nullptr : way;
     };
-    auto way = find(&TPartKind::CanBe);
-    if (way == end && !Writing_.IsPasted)
-        way = find(&TPartKind::HasRoom);
-    if (way == end)
+    const bool isClicked = Writing_.IsClicked;
+    const auto* way = find(&TPartKind::CanBe, isClicked || (SelectsInPart_ && Kind().IsWhole(typed)));
+    if (!way && !Writing_.IsPasted)
+        way = find(&TPartKind::HasRoom, isClicked);
+    if (!way)
         return false;
     Typed_ = typed;
-    const QStringList months = Kind().MonthsFrom(way->first);
-    months.size() == 1 ? SetPart(months[0]) : SetPart(way->first, way->second);
+    const QStringList months = Kind().MonthsFrom(way->Text);
+    months.size() == 1 ? SetPart(months[0]) : SetPart(way->Text, way->Rest);
     return true;
 }
 
@@ -189,9 +199,9 @@ std::optional<TcxShownText> TypeWrittenTime(const TcxWriting& writing) {
 
 std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) {
     static const QRegularExpression beforeTime("(?<=\\d)[T ]+(?=\\d)| +(?=\\d\\d?:)");
-    static const QRegularExpression blankBefore("^ | ."); // only behind a part it may be a slip
+    static const QRegularExpression noParts("^ | \\pL"); // as " 14:30" and "8 May"
     const TcxShownText& found = writing.Found;
-    if (writing.Keys.contains(blankBefore))
+    if (writing.Keys.contains(noParts))
         return std::nullopt;
     const auto gap = hasPlaces ? QRegularExpressionMatch() : beforeTime.match(found.Text);
     if (!gap.hasMatch()) {

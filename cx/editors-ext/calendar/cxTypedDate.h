@@ -4,7 +4,7 @@
 #include "cxWrittenMoments.h"
 
 // What keys make of the date that stood there before them, in the order of the user's region, or of the time
-// that he has written behind it. Over the month of 11/30/2023:
+// behind it. Over the month of 11/30/2023:
 //
 //   "12"     12/30/2023
 //   "1225"   12/25/2023   a part that is full leads on to the next one

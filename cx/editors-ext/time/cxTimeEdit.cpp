@@ -9,6 +9,8 @@
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
 
+#include <QRegularExpression>
+
 #include <cmath>
 
 static constexpr int SecondsOfDay = 24 * 60 * 60;
@@ -274,15 +276,21 @@ static bool HasOnlyZeros(const QString& time) {
     return std::ranges::none_of(time, [](QChar character) { return character.digitValue() > 0; });
 }
 
-// Also among 12 hours, one that is typed may be one of 24.
+// Among 12 hours, one of 24 may be typed, too: "15" or "00". A single 9 makes no 19 of "10".
 std::optional<TcxShownText> TcxTimeEditProperties::WriteParts(const TcxWriting& writing) const {
+    static const QRegularExpression hourOf24("^(\\d\\d|0)", QRegularExpression::UseUnicodePropertiesOption);
     auto written = TypeTime(writing, Use24HourFormat_);
-    if (written || Use24HourFormat_)
+    if (written || Use24HourFormat_ || !writing.Keys.contains(hourOf24))
         return written;
     written = TypeTime(writing, /*uses24Hours*/ true);
     if (TDateTime time = 0; written && ReadTime(written->Text.left(DigitCount()), time))
         written->Text = TimeText(time);
     return written;
+}
+
+bool TcxTimeEditProperties::IsWhole(const QString& text) const {
+    TDateTime time = 0;
+    return ReadTime(text, time);
 }
 
 // What the user can mean, in this order: a whole new time, parts of the old one, or what he has still to

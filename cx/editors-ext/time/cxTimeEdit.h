@@ -55,6 +55,7 @@ public:
 
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
+    bool IsWhole(const QString& text) const override;
 
 private:
     void UpdateEditMask();

@@ -17,12 +17,10 @@ static QString PlainKeys(QString keys) {
 }
 
 // The number with which keys begin. It is whole, and captured, with two digits, with one that no other can
-// follow, or before a separator. "930" begins with the hour 9, but "93:" with none. Among 12 hours, "230"
-// begins with 2, but "23" and "2305" with one of 24.
+// follow, or before a separator. "930" begins with the hour 9, but "93:" with none.
 static QRegularExpressionMatch NumberOf(const QString& keys, bool isHour, bool uses24Hours) {
     static const QRegularExpression hourOf24("^(?:([01]\\d|2[0-3]|[3-9](?!\\d:)|\\d(?=:))|[0-2]$)");
-    static const QRegularExpression hourOf12("^(?:(0[1-9]|1[0-2]|(?!2[0-3](?:\\d\\d)*(?!\\d))[2-9](?!\\d:)|"
-                                             "1(?=:|(?:\\d\\d)+(?!\\d)))|[01]$)");
+    static const QRegularExpression hourOf12("^(?:(0[1-9]|1[0-2]|1(?=:)|(?!2[0-3])[2-9](?!\\d:))|[01]$)");
     static const QRegularExpression sixtieth("^(?:([0-5]\\d|[6-9](?!\\d)|\\d(?=:))|[0-5]$)");
     return (!isHour ? sixtieth : uses24Hours ? hourOf24 : hourOf12).match(keys);
 }
@@ -41,25 +39,40 @@ static std::optional<TcxShownText> TypeHalfOfDay(const TcxWriting& writing, qsiz
     return WithCaretBehind(time->Text.section(' ', 0, 0) + ' ' + half);
 }
 
+// One character is only the caret.
+static void EraseSelectedDigits(TcxShownText& time) {
+    for (int i = time.SelStart(); time.SelLength() > 1 && i < time.SelEnd(); ++i)
+        if (time.Text[i].isDigit())
+            time.Text[i] = '0';
+}
+
+// The first digit of a part counts as typed with what is typed behind it, unless that is a whole number.
+static QString WithDigitBefore(const QString& keys, const QString& time, int part) {
+    const bool isWhole = NumberOf(keys, part == 0, /*uses24Hours*/ true).capturedLength(1) == 2;
+    return isWhole ? keys : time.mid(part, keys.startsWith(':') ? 2 : 1) + keys;
+}
+
+// Among 12 hours, the last two of three or four digits are the minutes: "115" and "1115".
+static QString WithMinutesApart(QString keys) {
+    static const QRegularExpression hourOfOneDigit("^([1-9])(?=(\\d\\d)+(?!\\d))");
+    return keys.replace(hourOfOneDigit, "\\1:");
+}
+
 std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours) {
     const QString& keys = writing.Keys;
     const auto letter = std::ranges::find_if(keys, [](QChar key) { return key.isLetter(); });
     if (letter != keys.end())
         return TypeHalfOfDay(writing, letter - keys.begin(), uses24Hours);
     TcxShownText time = writing.Found;
+    EraseSelectedDigits(time);
     constexpr int partSize = 3; // two digits and a separator
     const int end = int((time.Text + ' ').indexOf(' '));
-    for (int i = time.SelStart(); time.SelLength() > 1 && i < time.SelEnd(); ++i) // one is only the caret
-        if (time.Text[i].isDigit())
-            time.Text[i] = '0';
-    int place = time.SelStart() % partSize == 2 ? time.SelStart() + 1 : time.SelStart();
+    int place = (time.SelStart() + 1) / partSize * partSize; // behind a part the next one is meant
     QString rest = PlainKeys(keys);
-    if (place % partSize == 1) {
-        --place;
-        const bool isWholePart = NumberOf(rest, place == 0, /*uses24Hours*/ true).capturedLength(1) == 2;
-        if (!isWholePart) // what stands before them in their part counts as typed
-            rest.prepend(time.Text.mid(place, rest.startsWith(':') ? 2 : 1));
-    }
+    if (place < time.SelStart())
+        rest = WithDigitBefore(rest, time.Text, place);
+    if (place == 0 && !uses24Hours)
+        rest = WithMinutesApart(rest);
 
     bool isEmpty = time.Text.mid(place, 2) == "00"; // else one digit is typed over the old number
     while (!rest.isEmpty()) {

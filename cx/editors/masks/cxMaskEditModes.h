@@ -28,14 +28,14 @@ public:
     virtual bool Holds(const QString& text) = 0; // whether it can stand there while the user types
 
     virtual void AdoptText(TcxShownText& shown) = 0;    // puts the caret where typing begins
-    virtual void RefreshCaret(TcxShownText& shown) = 0; // corrects the caret that code has set
+    virtual void RefreshCaret(TcxShownText& shown) = 0; // puts it where the mask lets it stand
     virtual void HandleClick(TcxShownText& shown) { RefreshCaret(shown); }
     virtual void MoveCaret(TcxShownText& shown, TcxCaretMove move) = 0;
     virtual void GrowGap(TcxShownText& gap, bool isBack) = 0; // by the next character, if there is one
-    virtual void HandleDelete(TcxShownText& shown) = 0;       // the selection; the rest stays where it is
+    virtual void HandleDelete(TcxShownText& shown) = 0;       // the selection
 
-    // The text that comes of what the user writes. Nothing: the mask refuses it. Only a pasted text may have
-    // other separators.
+    // The text that comes of what the user writes. Nothing: the mask refuses it. Of a pasted text it may
+    // leave out all but digits.
     virtual std::optional<TcxShownText> Write(const TcxWriting& writing) = 0;
 };
 
@@ -99,8 +99,8 @@ private:
 
     QString Behind(const QString& text, int end); // empty: only what comes by itself is there
 
-    // What Insert may drop if there is no room for all: nothing, separators of the added text, or parts of
-    // the rest.
+    // What Insert may drop if there is no room for all: nothing, characters of the added text that are no
+    // digits, or parts of the rest.
     enum class TYielding { None, Added, Rest };
     bool Insert(TcxShownText& shown, const QString& added, TYielding yielding); // false: there is no room
     bool Overwrite(TcxShownText& shown, const QString& added);

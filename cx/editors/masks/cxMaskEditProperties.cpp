@@ -110,14 +110,15 @@ bool TcxCustomMaskEditProperties::IsFree(const TcxWriting& writing) const {
     return !writing.ReplacesAll() && (!Mask() || !Mask()->Holds(writing.Found.Text));
 }
 
-// A date or time may leave the mask from its first key on. What has left it goes on as it is written.
+// A date or time may leave the mask from its first key on. What has left it goes on as it is written, until a
+// whole new one is written within it.
 std::optional<TcxShownText> TcxCustomMaskEditProperties::WriteFreely(const TcxWriting& writing) const {
     const bool begins = writing.ReplacesAll() && !writing.IsPasted && MayBecomeMoment(writing.Keys);
     if (!begins && !IsFree(writing))
         return std::nullopt;
     TcxShownText text = writing.Found;
     text.Insert(writing.Keys);
-    return text;
+    return !begins && IsWhole(writing.Keys) && !IsWhole(text.Text) ? Write(writing.OverAll()) : text;
 }
 
 // Values and texts

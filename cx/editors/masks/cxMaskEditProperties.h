@@ -66,8 +66,9 @@ public:
 
 protected:
     void AssignSettings(const TcxCustomEditProperties& source) override;
+    virtual bool IsWhole(const QString&) const { return false; } // a whole date or time, as it was written
     std::optional<TcxShownText> WriteFreely(const TcxWriting& writing) const;
-    bool IsFree(const TcxWriting& writing) const; // he writes in a text that the mask doesn't hold
+    bool IsFree(const TcxWriting& writing) const; // it goes into a text that the mask doesn't hold
 
 private:
     std::unique_ptr<TcxMaskEditCustomMode> Compile(const QString& mask, TcxEditMaskKind kind) const;

@@ -19,7 +19,8 @@ std::optional<TcxShownText> TcxCustomMaskEdit::Written(const QString& keys, bool
 bool TcxCustomMaskEdit::TypeKey(QChar key, QString& keys) {
     if (!CurrentMaskProperties()->MaskIsSet())
         return TcxCustomTextEdit::TypeKey(key, keys);
-    // A digit replaces those that were refused before it, but a separator of a date or time ends them, too.
+    // The next digit replaces those that were refused. Anything else ends a number of a date or time, and
+    // they count as part of it: "61:" is no time, but what was typed.
     const bool countsAll = ReadsFreeText() && !key.isDigit();
     const QString all = keys + (countsAll ? Typing_.RefusedDigits() : QString()) + InnerEdit()->Fitting(key);
     const auto written = Written(all, /*isPasted*/ false);

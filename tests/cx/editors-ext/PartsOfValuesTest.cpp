@@ -98,6 +98,29 @@ TEST_F(PartsOfValuesTest, AreReplacedByAsManyDigits) {
                 }
 }
 
+// Though some of their digits aren't selected. Without such a selection, what has no room goes on into the
+// next part.
+TEST_F(PartsOfValuesTest, AreReplacedByAWholeNumberOverSomeDigits) {
+    const struct {
+        const char* Region;
+        int Start, End;
+        const char *Typed, *Stored;
+    } cases[] = {{"en_US", 8, 10, "1986", "1986-11-23"},  {"en_US", 8, 10, "19", "2019-11-23"},
+                 {"en_US", 8, 10, "256", "2025-11-23"},   {"ja_JP", 2, 4, "1986", "1986-11-23"},
+                 {"ja_JP", 2, 4, "251205", "2025-12-05"}, {"de_DE", 0, 2, "0512", "2024-12-05"},
+                 {"de_DE", 1, 4, "112", "2024-12-21"},    {"en_US", 4, 4, "12025", "2025-11-21"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, start, end, typed, stored] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 11, 23));
+            Focus(Date)->Select(start, end);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << region << typed << kind;
+        }
+}
+
 // AM and PM can't be typed where they stand.
 TEST_F(PartsOfValuesTest, StayBesideAnHourWithItsHalfOfDay) {
     const struct {
@@ -148,14 +171,15 @@ TEST_F(PartsOfValuesTest, OfADateWithItsTimeAreCorrectedAlone) {
     EXPECT_EQ(Date->DisplayText(), "11/23/2025");
 }
 
-// "230" is half past two, as among 24 hours "930" is half past nine.
+// The last two of three or four digits are the minutes.
 TEST_F(PartsOfValuesTest, CanBeHoursOf24AmongThoseOf12) {
     Time->Properties()->SetUse24HourFormat(false);
     const std::pair<const char*, const char*> cases[] = {
-        {"15", "15:05:30"},   {"23", "23:05:30"},    {"00", "00:05:30"},  {"9", "21:05:30"},
-        {"2", "14:05:30"},    {"12", "12:05:30"},    {"130", "13:30:30"}, {"230", "14:30:30"},
-        {"1545", "15:45:30"}, {"2145", "21:45:30"},  {"25", "14:55:30"},  {"15:45", "15:45:30"},
-        {"9:45", "21:45:30"}, {"21530", "14:15:30"}, {"8am", "08:05:30"}, {"20 pm", "20:05:30"}};
+        {"15", "15:05:30"},   {"23", "23:05:30"},    {"00", "00:05:30"},    {"9", "21:05:30"},
+        {"2", "14:05:30"},    {"12", "12:05:30"},    {"130", "13:30:30"},   {"230", "14:30:30"},
+        {"115", "13:15:30"},  {"1115", "23:15:30"},  {"0930", "21:30:30"},  {"1545", "15:45:30"},
+        {"2145", "21:45:30"}, {"25", "14:55:30"},    {"15:45", "15:45:30"}, {"9:45", "21:45:30"},
+        {"0:15", "00:15:30"}, {"21530", "14:15:30"}, {"8am", "08:05:30"},   {"20 pm", "20:05:30"}};
     for (const bool isSelected : {false, true})
         for (const auto& [typed, time] : cases) {
             Time->SetTime(EncodeTime(14, 5, 30, 0));
@@ -164,6 +188,10 @@ TEST_F(PartsOfValuesTest, CanBeHoursOf24AmongThoseOf12) {
             Leave();
             EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()), time) << typed << isSelected;
         }
+    Time->SetTime(EncodeTime(10, 5, 30, 0));
+    Focus(Time)->SetSelStart(1);
+    desktop.Type("9");
+    EXPECT_EQ(Time->Text(), "10:05:30 AM");
 }
 
 // By a handler that sets the text anew.
@@ -489,6 +517,8 @@ TEST_F(PartsOfValuesTest, CanBeTypedOverSeveral) {
         const char *Typed, *Stored;
     } cases[] = {{"en_US", "M/d/yyyy", 0, 5, "1225", "2023-12-25"},
                  {"en_US", "M/d/yyyy", 0, 5, "5/6", "2023-05-06"},
+                 {"en_US", "M/d/yyyy", 0, 5, "5 6", "2023-05-06"},
+                 {"en_US", "M/d/yyyy", 0, 2, "5 / 6", "2023-05-06"},
                  {"en_US", "M/d/yyyy", 2, 5, "/25", "2023-11-25"},
                  {"en_US", "M/d/yyyy", 0, 8, "12/25/19", "2019-12-25"},
                  {"de_DE", "dd.MM.yy", 6, 8, "2012", "2012-11-30"},
@@ -956,6 +986,36 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeValueThatIsTypedOverTheLastOne) {
                 EXPECT_EQ(FormatDateTime("hh:nn:ss", Time->Time()).replace('.', ':'), stored)
                     << region << uses24Hours << typed;
             }
+}
+
+// But "9 June" over "8 May" leaves the year.
+TEST_F(PartsOfValuesTest, GiveWayToAWholeValueAlsoWhereTheyWereWrittenFreely) {
+    const struct {
+        TcxCustomTextEdit* Edit;
+        const char *Written, *Selected, *Typed, *Seen;
+    } cases[] = {{Date, "8 May 2024", "8", "2025-01-02", "2025-01-02"},
+                 {Date, "8 May 2024", "May", "24 May 2025", "24 May 2025"},
+                 {Date, "8 May 2024", "8", "24 May 202", "24 May 202"},
+                 {Date, "8 May 2024", "8 May", "9 June", "9 June 2024"},
+                 {Date, "8 May 2024", "8", "9 May", "9 May May 2024"}, // of which year?
+                 {Date, "2024-05-08", "05", "2025-01-02", "2025-01-02"},
+                 {Time, "9:30 pm", "09", "14:20", "14:20:00"},
+                 {Time, "9:30 pm", "09", "8", "8:30:00 pm"}};
+    for (const auto& [edit, written, selected, typed, seen] : cases) {
+        Focus(edit)->SelectAll();
+        desktop.Type(written);
+        const int start = int(edit->DisplayText().indexOf(selected));
+        Focus(edit)->Select(start, start + int(strlen(selected)));
+        QStringList steps;
+        for (const QChar key : QString(typed)) {
+            desktop.Type(key);
+            steps += edit->DisplayText();
+        }
+        EXPECT_EQ(steps.back(), seen) << written;
+        for (; !steps.empty(); desktop.Key(VK_BACK))
+            EXPECT_EQ(edit->DisplayText(), steps.takeLast());
+        edit->SetModified(false);
+    }
 }
 
 TEST_F(PartsOfValuesTest, AreAddedToThoseThatAreLeft) {
