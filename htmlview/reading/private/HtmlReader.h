@@ -100,7 +100,7 @@ private:
     class TTableReader;
     void ReadTable();
 
-    // Elements whose content isn't cut into tokens
+    // Elements that read their content in ways of their own
     class TPreReader;
     void ReadPre();
     void ReadSelect(TFormControlObj& control);
