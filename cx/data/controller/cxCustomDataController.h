@@ -229,7 +229,7 @@ public:
     TcxDataSortOrder SortOrderOfItem(int itemIndex) const;
     int SortIndexOfItem(int itemIndex) const;
 
-    // As a detail itself
+    // The controller as a detail of another one
 
     // Either the pattern for a relation, with master record -1, or a clone for one master record.
     enum class TDetailRole { None, Level, Clone };

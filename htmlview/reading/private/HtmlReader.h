@@ -28,8 +28,7 @@ public:
         result.Bits_ &= ~other.Bits_;
         return result;
     }
-    // With the end tags of those that have one
-    TSymbols WithEnds() const;
+    TSymbols WithEnds() const; // adds the end tags of its elements
 
 private:
     std::bitset<256> Bits_;
