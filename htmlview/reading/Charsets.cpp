@@ -10,8 +10,8 @@ struct XRec {
 constexpr int EucJp = 30;
 constexpr int ShiftJis = 128;
 
-// The first name that the text contains counts. The numbers are charsets of fonts; where fonts have none, it
-// is the code page.
+// The first of these names that a text contains counts. Its number is a charset of fonts or, where none of
+// those has the same bytes, a code page.
 constexpr XRec Charsets[] = {
     {"1252", 0},        {"8859-1", 0},       {"1253", 161},     {"8859-7", 28597},   {"1250", 238},
     {"8859-2", 28592},  {"1251", 204},       {"8859-5", 28595}, {"koi8-u", 21866},   {"koi", 20866},

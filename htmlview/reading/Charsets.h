@@ -11,7 +11,7 @@ struct TCharsetFound {
     bool IsEucJp = false; // read as Shift-JIS after a conversion
 };
 
-// The first known name in the text, in any letter case.
+// The set whose name the text contains, in any letter case.
 std::optional<TCharsetFound> FindCharset(const QString& text);
 
 // For a text whose character set isn't named: 0, which is UTF-8, when its bytes are valid UTF-8, else 1252.

@@ -220,7 +220,7 @@ THtmlSymbol FindStartTag(const QByteArray& name);
 THtmlSymbol FindEndTag(const QByteArray& name);
 THtmlSymbol FindAttribute(const QByteArray& name); // SymUnknownAttr when there is none
 
-// In lower case; empty when the symbol is no such tag.
+// The tag's name in lower case; empty when the symbol is no start tag, or no end tag.
 QString StartSymbolToName(THtmlSymbol start);
 QString EndSymbolToName(THtmlSymbol end);
 THtmlSymbol EndSymbolOf(THtmlSymbol start); // SymOtherTag for elements without an end tag

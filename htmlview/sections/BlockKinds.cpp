@@ -142,7 +142,7 @@ void TTableBlock::ReadAttributes(const TAttributeList& attributes) {
     VSpace_ = space(SymVSpace, 200);
 }
 
-// As wide as its content, when there is room for it.
+// The width that the content would like, cut to the room, but never below its minimum.
 int TTableBlock::NaturalWidth(int room) {
     Table_.RequestedWidth = 0;
     const TWidthRange range = Table_.WidthRange();

@@ -27,7 +27,7 @@ public:
     QString ObjTitle;
     QString AltText;
 
-    // Of its top left corner without the spaces around, in its cell; known after layout.
+    // Where layout has put its top left corner in the cell, without the spaces around it.
     int DrawnX = 0;
     int DrawnY = 0;
 
@@ -36,11 +36,10 @@ public:
     int FullHeight() const { return ObjHeight + VSpaceTop + VSpaceBottom; }
 
     int TargetY() const override { return DrawnY; }
-    virtual void NotePlace(int docPos) { Q_UNUSED(docPos) } // it has been laid out
+    virtual void NotePlace(int docPos) { Q_UNUSED(docPos) } // called after layout
 
     // Finds out ObjWidth and ObjHeight. The run is that of its character: a link's picture has a border.
     virtual void SizeObject(const TFontObj& run, int availWidth, int availHeight) = 0;
 
-    // At DrawnX, DrawnY.
     virtual void Draw(const TPaintSpace& space, const TFontObj& run) = 0;
 };

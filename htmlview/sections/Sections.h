@@ -74,6 +74,7 @@ public:
 
     // `charPos` is the number of characters before it, then after it.
     virtual TExtent Layout(const TLayoutSpace& space, int& charPos);
+    // Only before Layout, which works out anew the sizes that this leaves in the section.
     virtual TWidthRange WidthRange() { return {}; }
     virtual bool HasPercentHeight() const { return false; } // or something in it has
     virtual void Paint(const TPaintSpace& space) { Q_UNUSED(space) }

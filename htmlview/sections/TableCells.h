@@ -32,7 +32,7 @@ public:
     int SpecHeight = 0;
     int SpecHeightPercent = 0;
 
-    // With the paddings and borders that the table gives to cells without their own.
+    // Gives the cell the table's paddings and borders where it has none of its own.
     void ApplyTableDefaults(const TTableLook& look);
     int HzSpace() const; // paddings and borders
     int VrSpace() const;

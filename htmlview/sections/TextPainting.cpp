@@ -180,7 +180,6 @@ void TLinePainter::PaintControl(const LineRec& line, int index) {
         PaintFocus(focus->Moved(place.X, place.Y));
 }
 
-// The box around the characters.
 TRect TLinePainter::CoveredBox(const LineRec& line, int from, int to) const {
     TRect box{Text_.CharX(line, from), INT_MAX, Text_.CharX(line, to), INT_MIN};
     for (int i = from; i < to; ++i)

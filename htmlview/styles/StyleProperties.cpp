@@ -129,7 +129,6 @@ bool IsBold(const TStyleValue& weight) {
     return number ? *number > 599 : text.contains(QLatin1String("bold")) || text.toInt() > 599;
 }
 
-// Reads bold, italic, underline and strike-out from the style.
 void TakeStyles(TFontStyles& styles, const TProperties& from) {
     const QString slant = TextOf(from.Value(spFontStyle));
     const QString line = TextOf(from.Value(spTextDecoration));
@@ -144,7 +143,7 @@ struct TCharset {
     int CodePage;
 };
 
-// The number is a charset of fonts, or a code page for which fonts have no charset.
+// The number is a charset of fonts or a code page, as FindCharset gives it.
 TCharset CharsetOf(int number, int codePageOtherwise) {
     static const QHash<int, int> pages{{0, 1252},   {1, 0},      {2, 0},      {77, 2},     {128, 932},
                                        {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},

@@ -341,7 +341,7 @@ private:
     TRoom FormattedFor_;      // the room of the last layout
     int ShownTop_ = 0;        // of the document, as the panel shows it
     qint64 ReadPosition_ = 0; // the place that the user has scrolled to
-    int ReadTop_ = -1;        // where the last layout has put it; if it is elsewhere, the user has scrolled
+    int ReadTop_ = -1; // where the last layout scrolled to for it; the user has scrolled if that changed
 
     int Page_ = 0;        // counts the documents that were shown
     int PressedPage_ = 0; // in which a mouse button was pressed last

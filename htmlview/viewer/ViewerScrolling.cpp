@@ -27,7 +27,7 @@ void THTMLViewer::FormatAt(int width) {
     FormattedWidth_ = width;
 }
 
-// A document that is wider than it should be gets a horizontal bar, which takes room from its height.
+// A document that came out wider than its room gets a horizontal bar, which leaves less height.
 bool THTMLViewer::NeedsVerticalBar() const {
     const int height = Height() - BorderWidth();
     const bool hasHorizontalBar = ScrollBars_ == ssBoth && DocumentSize_.Width > FormattedWidth_;

@@ -186,7 +186,7 @@ protected:
 private:
     TRect FrameRect() const; // with the sides that are painted
     bool InnerControlFocused() const;
-    bool InnerControlHas(int msg) const; // whether it gets this message in place of the container
+    bool GoesToInnerControl(int msg) const;
     void TakeStyleFont();
     void WatchMouse();
 

@@ -95,7 +95,7 @@ void TcxContainer::GetTabOrderList(std::vector<TWinControl*>& list) const {
 
 // Keys
 
-bool TcxContainer::InnerControlHas(int msg) const {
+bool TcxContainer::GoesToInnerControl(int msg) const {
     const bool key =
         msg == WM_KEYDOWN || msg == WM_KEYUP || msg == WM_CHAR || msg == CN_KEYDOWN || msg == CN_CHAR;
     return key && InnerControl_ && InnerControl_->HandleAllocated();
@@ -107,7 +107,7 @@ void TcxContainer::WndProc(TMessage& message) {
         return;
     if ((focuses || message.Msg == WM_KILLFOCUS) && IsControlWindow(InnerControl_, message.Other))
         return HandFocusToInnerControl(); // the focus stays within the container: no events
-    if (InnerControlHas(message.Msg))
+    if (GoesToInnerControl(message.Msg))
         SendMessage(InnerControl_->Handle(), message);
     else
         TcxControl::WndProc(message);

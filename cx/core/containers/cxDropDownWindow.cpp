@@ -274,7 +274,7 @@ void TcxCustomPopupWindow::CloseByRequest() {
         FocusOwner();
 }
 
-// Closing the active popup from the desktop also closes the form that it belongs to.
+// The desktop closes the active window, as after Alt+F4. The user then means the form behind the popup, too.
 void TcxCustomPopupWindow::CloseFromFrame() {
     const QPointer<TForm> form = OwnerForm();
     const DestroyGuard guard(this);

@@ -104,7 +104,7 @@ void TcxPopups::OwnerHidden(HWND window) {
     CloseFrom(size_t(first - Shown_.begin()));
 }
 
-// Also notifies the owner, which may have counted as focused while its popup was open.
+// The owner is told, too: it may have counted as focused while its popup was open.
 static void CloseBehind(TcxCustomPopupWindow& popup) {
     const QPointer<TcxControl> owner = qobject_cast<TcxControl*>(popup.OwnerControl());
     popup.ClosePopupWindow();

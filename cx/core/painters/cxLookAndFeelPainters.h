@@ -170,11 +170,11 @@ public:
     virtual int HeaderFrameWidth() const { return 0; }
     TRect HeaderOverlapRect(const TRect& rect, TcxNeighbors neighbors, TcxBorders borders) const;
     TRect HeaderInnerRect(const TRect& rect, TcxBorders borders) const;
-    virtual bool HeaderAreaOption() const { return true; }
+    virtual bool HeaderAreaOption() const { return true; } // headers cover what lies behind them
     int HeaderHeightFor(int fontHeight) const { return fontHeight + 2 * HeaderFrameWidth() + 4; }
     int HeaderWidthFor(TcxCanvas& canvas, TcxBorders borders, const QString& text, const TFont& font) const;
     virtual void PaintSortArrow(TcxCanvas&, const TRect&, bool /*ascending*/) const {}
-    virtual bool SortMarkOption() const { return false; }
+    virtual bool SortMarkOption() const { return false; } // headers light up under the mouse
     virtual TSize SortMarkSize() const { return {0, 0}; }
     TSize SortMarkArea() const { return {16, SortMarkSize().Height}; }
     enum class TArrows { None, Left, Right, Both };
@@ -190,7 +190,7 @@ public:
     virtual int FooterFrameWidth() const { return 0; }
     virtual int FooterCellInset() const { return 0; }
     virtual int FooterCellFrameWidth() const { return 0; }
-    virtual bool FooterAreaOption() const { return true; }
+    virtual bool FooterAreaOption() const { return true; } // its cells cover what lies behind them
     TColor FooterSeparatorColor() const { return clBtnShadow; }
     int FooterSeparatorWidth() const { return 1; }
     virtual void PaintFooterFrame(TcxCanvas&, const TRect&) const {}
@@ -221,8 +221,8 @@ public:
     virtual void PaintTab(TcxCanvas&, const TcxTabParams&) const {}
     virtual void PaintTabEdge(TcxCanvas&, const TRect&, TcxSide, TcxBorders, bool /*vertical*/) const {}
     virtual void PaintTabStrip(TcxCanvas&, const TRect&, TcxBorders, bool /*vertical*/) const {}
-    virtual bool NativeTabInset(bool /*vertical*/) const { return false; } // visual styles draw the tabs
-    virtual bool NativeTabSideInset(TcxSide) const { return false; }       // and light up the hot one
+    virtual bool NativeTabInset(bool /*vertical*/) const { return false; } // PaintTab draws them
+    virtual bool NativeTabSideInset(TcxSide) const { return false; }       // they light up under the mouse
     virtual int TabEdgeWidth(bool) const { return 0; }
 
     // The cell before a record

@@ -359,7 +359,7 @@ void TcxNative::PaintPinButton(TcxCanvas& canvas, const TRect& rect, TcxButtonSt
 
 namespace {
 
-// A tab above its page. Where it touches another one its side edges lie outside, and only the selected one
+// Paints a tab above its page. An edge at which it touches another tab isn't seen, and only the selected tab
 // reaches into the page.
 void PaintTabItem(TcxCanvas& canvas, const TRect& rect, const TdxThemePart& part, bool hasLeft, bool hasRight,
                   bool selected) {
@@ -373,7 +373,7 @@ QImage Transposed(const QImage& image) {
     return image.transformed(QTransform(0, 1, 1, 0, 0, 0));
 }
 
-// The same beside its page: drawn above it and mirrored along the diagonal.
+// Paints a tab beside its page: like one above it, mirrored along the diagonal.
 void PaintSideTabItem(TcxCanvas& canvas, const TRect& rect, const TdxThemePart& part, bool hasTop,
                       bool hasBottom, bool selected) {
     const Owned<TBitmap> picture = NewOwned<TBitmap>();

@@ -79,8 +79,8 @@ void TcxCustomDataController::RequestFullUpdate() {
     update.Close();
 }
 
-void TcxCustomDataController::RequestInfoUpdate(bool structure) {
-    Info_->RequestRefresh(structure);
+void TcxCustomDataController::RequestInfoUpdate(bool onlyTexts) {
+    Info_->RequestSummaryRefresh(onlyTexts);
 }
 
 void TcxCustomDataController::ApplyFilterChange() {

@@ -98,7 +98,7 @@ public:
     // both safely.
     void BeginUpdate();
     void EndUpdate();
-    // The same, and what is expanded and selected is found again by the records' keys.
+    // The same, and what is expanded and selected is found again by the records' ids or keys.
     void BeginPreservingUpdate();
     void EndPreservingUpdate();
 
@@ -120,8 +120,8 @@ public:
 
     void FlagChanges(TcxViewChanges changes);
     void RequestRecordUpdate(TcxDataChangeKind kind, int itemIndex, int record);
-    void RequestFullUpdate(); // filters, sorts, groups and sums anew
-    void RequestInfoUpdate(bool structure);
+    void RequestFullUpdate();               // filters, sorts, groups and sums anew
+    void RequestInfoUpdate(bool onlyTexts); // of the sums, else their values, too
     void ApplyFilterChange();
 
     // Items
@@ -129,7 +129,7 @@ public:
     virtual void AddItem(QObject* item);      // raises "Item already exists"
     void EndEditingBeforeDrop(QObject* item); // called while the view still has all items
     void DropItem(QObject* item);
-    void ReorderFields(); // as ItemObject has them now
+    void ReorderFields(); // in the order of ItemObject
     virtual QObject* ItemObject(int index) const = 0;
     int CountItems() const { return Fields_->ItemFieldCount(); }
 
@@ -201,7 +201,8 @@ public:
     // In grid mode only some records around the source's cursor are loaded, in the source's order.
     bool InGridMode() const { return Provider_->GridModeActive(); }
     void ScrollGridModeBuffer(int distance);
-    bool HasRecordsBeyond(bool forward) const { return Provider_->HasRecordsBeyond(forward); } // those loaded
+    // Whether the source has more records after those that are loaded, or before them.
+    bool HasRecordsBeyond(bool forward) const { return Provider_->HasRecordsBeyond(forward); }
 
     // What an editing view answers
 
@@ -228,10 +229,9 @@ public:
     TcxDataSortOrder SortOrderOfItem(int itemIndex) const;
     int SortIndexOfItem(int itemIndex) const;
 
-    // As a detail itself
+    // The controller as a detail of another one
 
-    // Either the pattern for a relation, with master record -1, or a clone for one master
-    // record.
+    // Either the pattern for a relation, with master record -1, or a clone for one master record.
     enum class TDetailRole { None, Level, Clone };
     TDetailRole DetailRole() const;
     bool IsDetailLevelController() const { return DetailRole() == TDetailRole::Level; }
@@ -287,7 +287,8 @@ public:
 
     virtual bool IsProviderField(const TcxCustomDataField& field) const;
     virtual bool HasRecordKeys() const;
-    bool KnowsRecordsAnew() const { return HasRecordKeys() || Provider_->HasLastingIds(); } // after a reload
+    // Whether it finds its records again after reading them anew.
+    bool RecognizesRecords() const { return HasRecordKeys() || Provider_->HasLastingIds(); }
     virtual void CollectKeyFields(std::vector<const TcxCustomDataField*>& fields) const;
     bool HasExternalSource() const { return Provider_->ExternalSource() != nullptr; }
     virtual bool IsStructureReady() const;

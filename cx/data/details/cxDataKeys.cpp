@@ -54,7 +54,7 @@ TcxSaveObject::~TcxSaveObject() = default;
 
 void TcxSaveObject::Save(TcxCustomDataController& controller) {
     if (controller.Details().IsMakingDetailObject() || controller.OwnerDestroying() ||
-        !controller.KnowsRecordsAnew())
+        !controller.RecognizesRecords())
         return;
     SaveDetails(controller);
     SaveSelection(controller);
@@ -64,7 +64,7 @@ void TcxSaveObject::Restore(TcxCustomDataController& controller) {
     if (controller.Details().IsMakingDetailObject())
         return;
     const DestroyGuard gone(&controller);
-    if (controller.KnowsRecordsAnew()) {
+    if (controller.RecognizesRecords()) {
         RestoreDetails(controller);
         if (!gone.Fired())
             RestoreSelection(controller);

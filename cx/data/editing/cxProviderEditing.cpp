@@ -168,7 +168,7 @@ void TcxCustomDataProvider::InitNewRecord(int record, const TVariant& groupValue
     Controller_.OnNewRecord(&Controller_, record);
 }
 
-// Cancels the insertion of a record that got no values.
+// Saves the edited record. A new one that got no values is given up instead.
 void TcxCustomDataProvider::PostEditing() {
     const DestroyGuard gone(&Controller_);
     if (IsEditStarted()) {

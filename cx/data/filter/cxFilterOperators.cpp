@@ -75,7 +75,7 @@ QString TcxFilterNullOperator::DisplayName() const {
     return GetFilterResourceString(FilterIsBlank);
 }
 
-// Also for the empty text, where that counts as no value.
+// An empty text is written so, too, where it counts as no value.
 bool TcxFilterNullOperator::CustomValueText(const TVariant&, QString& text) const {
     text = QStringLiteral("NULL");
     return true;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// In front of the root's join kind. The oldest files have neither: they begin with the number of nodes.
+// Stands in front of the root's join kind. The oldest files have neither and begin with the number of nodes.
 constexpr qint32 JoinKindFollows = -1;
 
 void WriteList(TStream& stream, const TcxFilterCriteriaItemList& list) {

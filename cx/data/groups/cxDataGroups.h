@@ -25,8 +25,7 @@ class TcxDataGroups {
 public:
     explicit TcxDataGroups(TcxCustomDataControllerInfo& info) : Info_(info) {}
 
-    // From the record list and the grouping fields, all collapsed.
-    void Build();
+    void Build(); // anew from the record list and the grouping fields, all collapsed
     void Clear();
     // Whether the record at this position, whose values changed, still belongs where it stands.
     bool StillHolds(int position) const;

@@ -70,14 +70,14 @@ void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     ApplyChanges();
 }
 
-void TcxCustomDataControllerInfo::RequestRefresh(bool structure) {
-    Changes_ |= structure ? ciStructure : ciData;
+void TcxCustomDataControllerInfo::RequestSummaryRefresh(bool onlyTexts) {
+    Changes_ |= onlyTexts ? ciLayout : ciData;
     ApplyChanges();
 }
 
 void TcxCustomDataControllerInfo::NoteExpandingChange() {
     Changes_ |= ciExpanding;
-    RowsExpanded_ = true;
+    SelectionRowsMoved_ = true;
 }
 
 void TcxCustomDataControllerInfo::NoteRecordsChanged(bool focusedRecordTouched) {
@@ -217,7 +217,7 @@ void TcxCustomDataControllerInfo::DropField(TcxCustomDataField* field) {
 }
 
 void TcxCustomDataControllerInfo::FieldChanged(TcxCustomDataField* field) {
-    Changes_ |= ciStructure;
+    Changes_ |= ciLayout;
     AllTouched_ = true;
     SortingFields_.TouchField(field);
     GroupingFields_.TouchField(field);
@@ -354,7 +354,7 @@ void TcxCustomDataControllerInfo::DropRemovedRecordsFromSelection() {
     const int count = Controller_.StoredRecordCount();
     if (count == 0) {
         Selection_->ClearAll();
-    } else if (!Controller_.KnowsRecordsAnew()) {
+    } else if (!Controller_.RecognizesRecords()) {
         const int entries = Selection_->EntryCount();
         Selection_->Remap([count](const TcxDataSelection::TEntry& entry) {
             return entry.Level == TcxDataSelection::GroupLevel || entry.Index < count;

@@ -44,7 +44,7 @@ public:
     bool AllTouched() const { return AllTouched_; }
     bool IsTouched(int record) const;
     void RequestFocusRefresh();
-    void RequestRefresh(bool structure);
+    void RequestSummaryRefresh(bool onlyTexts);
     void NoteExpandingChange();                         // a note
     void NoteRecordsChanged(bool focusedRecordTouched); // a note
 
@@ -90,7 +90,7 @@ public:
     bool IsFocusing() const { return FocusChanges_ > 0; }
     const TcxDataFocusingInfo& Focusing() const { return Focusing_; }
     const TcxDataFocusingInfo& PrevFocusing() const { return PrevFocusing_; }
-    void FocusReported(); // the views know of it now
+    void FocusReported(); // to be called when the view has been told of the focus
     void MarkFocusTouched() { PrevFocusing_.Touched = true; }
 
     // Selection of several rows.
@@ -111,16 +111,16 @@ public:
 
 private:
     enum TChange : unsigned {
-        ciRebuild = 0x001,
+        ciRebuild = 0x001, // filter the records that were touched, or all
         ciRegroup = 0x002,
         ciResort = 0x004,
-        ciFocus = 0x008,
-        ciStructure = 0x010,
-        ciExpanding = 0x020,
-        ciRefocus = 0x040,
+        ciFocus = 0x008,     // another row or record is focused
+        ciLayout = 0x010,    // the view shows the same rows in another way
+        ciExpanding = 0x020, // groups were expanded or collapsed
+        ciRefocus = 0x040,   // find the row of the record that is to be focused
         ciSelection = 0x080,
-        ciData = 0x100,
-        ciRecords = 0x200,
+        ciData = 0x100,    // work out the summaries
+        ciRecords = 0x200, // records came or went, perhaps the focused one
         ciRows = ciRebuild | ciRegroup | ciResort | ciExpanding, // rows may move
     };
 
@@ -166,7 +166,7 @@ private:
     unsigned Changes_ = 0;  // to be worked off
     unsigned Reported_ = 0; // worked off and to be reported
     bool Updating_ = false;
-    bool RowsExpanded_ = false; // since the selection was last given its rows
+    bool SelectionRowsMoved_ = false; // as groups were expanded or collapsed
     int FocusChanges_ = 0;
 
     // Record numbers are kept as they were when noted, and Shifts_ has the changes since; SyncRecordNumbers

@@ -11,7 +11,7 @@ void TcxCustomDataControllerInfo::ApplyChanges() {
         Update();
 }
 
-// A filter or a comparison may raise: the rows are made usable and reported first, then the error goes on.
+// A filter or a comparison may raise. The rows are made usable and reported before the error is raised again.
 void TcxCustomDataControllerInfo::Update() {
     std::exception_ptr error;
     const auto attempt = [&error](const auto& step) {
@@ -39,7 +39,7 @@ void TcxCustomDataControllerInfo::Update() {
     Expanding_.Clear();
     Order_.DropKeys();
     Reported_ |= std::exchange(Changes_, 0);
-    if (std::exchange(RowsExpanded_, false))
+    if (std::exchange(SelectionRowsMoved_, false))
         RefreshSelectionRows();
     if (Reported_ & ciRows)
         Controller_.Selection().SyncSingleSelection();
@@ -58,7 +58,7 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
         Reported_ |= ciData; // groups have other sums then
     }
     std::ranges::sort(Touched_, {}, &TcxRecordShifts::TNote::Record);
-    if (std::exchange(RowsExpanded_, false))
+    if (std::exchange(SelectionRowsMoved_, false))
         RefreshSelectionRows(); // selected groups are saved by their rows
     int states = 0;
     if (Controller_.Options().testFlag(dcoSaveExpanding)) {
@@ -174,7 +174,7 @@ int TcxCustomDataControllerInfo::HeldRecord() const {
     return held && provider.EditingRecord() >= 0 ? provider.EditingRecord() : -1;
 }
 
-// The held record is compared by its neighbour, not by its own values.
+// The held record keeps its group and stands right before NextNeighbour(), whatever its values are now.
 int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
     if (record1 == record2)
         return 0;
@@ -280,7 +280,7 @@ void TcxCustomDataControllerInfo::RecalculateSummaries() {
 
 void TcxCustomDataControllerInfo::ReportChanges() {
     static constexpr std::pair<unsigned, TcxViewChange> Reports[] = {
-        {ciStructure | ciResort, vcLayout},
+        {ciLayout | ciResort, vcLayout},
         {ciRebuild | ciRegroup | ciExpanding, vcData},
         {ciFocus | ciRefocus | ciRecords, vcFocus},
         {ciSelection, vcSelection},

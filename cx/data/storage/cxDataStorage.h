@@ -67,11 +67,11 @@ public:
     int RecordCount() const { return Records_.Count(); }
     int AddRecord();
     void InsertRecord(int index);
-    void DeleteRecord(int index); // a negative one is free again
+    void DeleteRecord(int index); // a negative number can be allocated again
     void MoveRecord(int index, int newIndex);
     void ChangeRecordCount(int count);
     void ClearRecords(bool keepInternal);
-    int AllocateInternalRecord(); // its negative number
+    int AllocateInternalRecord(); // a scratch record: answers its negative number
     std::function<void()> InternalRecordsCleared;
 
     // Identifies a record while it moves and others come and go. New records get a fresh id, those read from

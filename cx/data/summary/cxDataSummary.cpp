@@ -73,9 +73,9 @@ void TcxDataSummary::CancelUpdate() {
     Controller_->EndUpdate();
 }
 
-void TcxDataSummary::Changed(bool structure) {
+void TcxDataSummary::Changed(bool onlyTexts) {
     if (LockCount_ == 0 && !TellingAfterSummary_ && !Destroying_ && !Controller_->IsDestroying())
-        Controller_->RequestInfoUpdate(structure);
+        Controller_->RequestInfoUpdate(onlyTexts);
 }
 
 void TcxDataSummary::RemoveFieldReferences(const TcxCustomDataField* field) {

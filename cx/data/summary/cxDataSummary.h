@@ -39,7 +39,7 @@ public:
     void BeginUpdate();
     void EndUpdate();
     void CancelUpdate();
-    void Changed(bool structure); // structure: only their texts changed, else the values, too
+    void Changed(bool onlyTexts); // else the values, too
 
     TVariant FooterValue(int index) const;
     QString FooterText(int index) const;

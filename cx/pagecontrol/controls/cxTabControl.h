@@ -201,7 +201,7 @@ private:
     void SetPainter(const TcxPCPainterClass& type);
     TcxPCLayoutInput LayoutInput() const;
     void RowsChanged();
-    bool NeedsOtherLayout(const TcxTab& tab); // after its caption has changed
+    bool UpdateTabWidth(const TcxTab& tab); // by its caption; true: the tabs must be laid out again
     static int VisibleIndexOf(const TcxTab* tab) { return tab ? tab->GetVisibleIndex() : -1; }
     void ChangeTabState(QPointer<TcxTab>& state, int visibleIndex, TcxTabChange change);
 

@@ -49,8 +49,8 @@ TcxPCLayoutInput TcxCustomTabControl::LayoutInput() const {
     return input;
 }
 
-// With Rotate all tabs are as long as the longest, so a longer caption doesn't always need another layout.
-bool TcxCustomTabControl::NeedsOtherLayout(const TcxTab& tab) {
+// With Rotate all tabs are as long as the longest, so the others may change without another layout.
+bool TcxCustomTabControl::UpdateTabWidth(const TcxTab& tab) {
     const size_t index = size_t(tab.GetVisibleIndex());
     if (index >= LayoutInput_.Widths.size())
         return true;

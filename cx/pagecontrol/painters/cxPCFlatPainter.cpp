@@ -73,7 +73,7 @@ void TcxPCFlatPainter::BeforePaintTabs() {
     }
 }
 
-// From one end of the control to the other, with a line and a step of two pixels at the page.
+// Fills what lies behind a row of tabs, over the whole length of the control, with a line towards the page.
 void TcxPCFlatPainter::DrawBand(const TRect& row) {
     constexpr int margin = 3;
     const TcxTabPosition side = ParentInfo().TabPosition();

@@ -20,7 +20,7 @@ constexpr TInsets TurnedToSide(const TInsets& amounts, TcxTabPosition side) {
     }
 }
 
-// Around the image and the text of a tab, as the text reads.
+// The room around the image and the text of a tab, before both are turned with the text.
 struct TcxPCTabMargins {
     TInsets Image{};
     TInsets Text{};
@@ -88,7 +88,7 @@ struct TcxPCContentInput {
     TcxPCTabMargins Margins{};
     int ImageBorder = 0;
     int ImageTextGap = 6;
-    TSize ImageSize{}; // as the text reads; 0, 0 without an image
+    TSize ImageSize{}; // before it is turned; 0, 0 without an image
 
     int RoomForText() const;
     TRect PlaceText(TSize size) const;
@@ -97,5 +97,5 @@ struct TcxPCContentInput {
 private:
     int TextStart() const;
     TSize Size() const;
-    TRect Turned(const TRect& rect) const; // from where it is as the text reads
+    TRect Turned(const TRect& rect) const; // by Rotation, into Bounds
 };

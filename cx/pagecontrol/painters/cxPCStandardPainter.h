@@ -68,5 +68,5 @@ private:
 // Whether the desktop's visual styles draw the tabs of such a control. The Tabs painter knows how.
 bool DrawsNativeTabs(const TcxLookAndFeel& lookAndFeel);
 
-// As much of a caption as fits, with its accelerator and with "..." for what is left out.
+// Cuts a caption to the width, with "..." at its end if that fits, too. What is left keeps its accelerator.
 QString ShortenCaption(TCanvas& canvas, const QString& caption, int width);

@@ -50,7 +50,7 @@ void TcxTab::SetCaption(const QString& caption) {
     Caption_ = caption;
     if (!Visible_ || Control().IsHeldBack())
         return;
-    if (Control().NeedsOtherLayout(*this))
+    if (Control().UpdateTabWidth(*this))
         Changed(TcxTabChange::Layout);
     else if (IsShown())
         Changed(TcxTabChange::Content);

@@ -52,7 +52,7 @@ public:
     int Width() const { return Place().Width; } // along the text
     int Row() const { return Place().Row; }
     TPoint Origin() const { return Place().Origin; }
-    TcxTabPosition GetSide() const; // of the page, where it lies
+    TcxTabPosition GetSide() const; // of the page, at which the tab lies
     bool TextHeadsToPage() const;   // the top of its text lies at the page
     TRect GetNormalRect() const;
     TRect GetFullRect() const;    // with the painter's correction

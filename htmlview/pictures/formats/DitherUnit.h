@@ -13,14 +13,14 @@ public:
 
 enum class TDitherMode { Nearest, FloydSteinberg };
 
-// Whose colours a picture gets
+// The palette to which a picture's colours are reduced
 enum TColorReduction { rmNone = 0, rmStock = 1, rmCube = 3, rmViewer = 4, rmOptimized = 5 };
 
-// With 8 bits for each pixel, or 24 when no colours are taken away. A reduction that has no palette gives an
-// empty picture.
+// The result has 8 bits for each pixel, or 24 with rmNone. A reduction without a palette gives an empty
+// picture.
 QImage ReduceColors(const QImage& image, TColorReduction reduction, TDitherMode mode);
 
-// For a screen of at most 256 colours. Null when the picture is.
+// For a screen with at most 256 colours. A null picture stays null.
 QImage ReduceToScreenPalette(const QImage& image, int screenBits);
 
 std::vector<QRgb> CubePalette();       // 6 levels of each colour

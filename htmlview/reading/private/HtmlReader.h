@@ -28,8 +28,7 @@ public:
         result.Bits_ &= ~other.Bits_;
         return result;
     }
-    // With the end tags of those that have one
-    TSymbols WithEnds() const;
+    TSymbols WithEnds() const; // adds the end tags of its elements
 
 private:
     std::bitset<256> Bits_;
@@ -100,7 +99,7 @@ private:
     class TTableReader;
     void ReadTable();
 
-    // Elements whose content isn't cut into tokens
+    // Elements that read their content in ways of their own
     class TPreReader;
     void ReadPre();
     void ReadSelect(TFormControlObj& control);
