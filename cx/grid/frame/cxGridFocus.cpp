@@ -17,13 +17,13 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     if (FocusedView_ == view)
         return;
     const bool hadKeys = IsFocusedNow();
-    const QPointer<TcxCustomGridView> next = view;
+    const QPointer<TcxCustomGridView> old = FocusedView_, next = view;
     const DestroyGuard guard(this);
     if (TcxCustomGridView* master = view ? view->OwningMasterView() : nullptr) // it saves its edited record
         master->Controller().DetailViewFocused(*view);
-    if (guard.Fired() || FocusedView_ == next || (view && !next))
+    if (guard.Fired() || FocusedView_ != old || (view && !(next && next->MayTakeFocus())))
         return;
-    const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view);
+    FocusedView_ = view;
     const bool cutsWord = old && !old->MayTakeFocus() && old->Controller().IsInWord();
     if (old) {
         try {

@@ -43,7 +43,7 @@ bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
         left = TcxGridLeave::Changes;
     if (left != TcxGridLeave::Gone)
         Editing_.EndWord();
-    const TcxHeldValue<bool> leaving(&View_, LeavesRecord_, left == TcxGridLeave::Record);
+    const TcxHeldValue<bool> follows(&View_, FollowsFocus_, FollowsFocus_ && left != TcxGridLeave::Record);
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();
     const auto place = FocusedPlace(*data);
