@@ -47,8 +47,8 @@ public:
     // another control.
     virtual bool SiteAcceptsFocus() const { return true; }
     virtual bool HoldsFocusInEditor() const { return false; }
-    virtual bool IsInWord() const { return false; } // the user has begun to type a text here, and may go on
-    virtual void RefuseRestOfWord() {} // the view in which the user began it can't take it any more
+    virtual bool IsTyping() const { return false; } // the user has begun a text here, and may go on
+    virtual void RefuseTyping() {} // the rest of his text is for a view that has gone: don't take it
     virtual void SiteGotFocus() {}
     virtual void SiteLostFocus() {}
     virtual void SiteSeen() {}                            // it was painted

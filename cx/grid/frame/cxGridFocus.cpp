@@ -24,7 +24,7 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     if (guard.Fired() || FocusedView_ != old || (view && !(next && next->MayTakeFocus())))
         return;
     FocusedView_ = view;
-    const bool cutsWord = old && !old->MayTakeFocus() && old->Controller().IsInWord();
+    const bool cutsTyping = old && !old->MayTakeFocus() && old->Controller().IsTyping();
     if (old) {
         try {
             old->FocusStateChanged(false);
@@ -49,8 +49,8 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
                 next->FocusStateChanged(true);
         },
         [&] {
-            if (next && cutsWord)
-                next->Controller().RefuseRestOfWord();
+            if (next && cutsTyping)
+                next->Controller().RefuseTyping();
         },
         [&] {
             if (hadKeys)

@@ -87,8 +87,8 @@ public:
     bool IsGridKeyWhileEditing(int key) const;
 
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
-    bool IsInWord() const override { return Editing_.IsInWord(); }
-    void RefuseRestOfWord() override { Editing_.RefuseRestOfWord(); }
+    bool IsTyping() const override { return Editing_.IsTyping(); }
+    void RefuseTyping() override { Editing_.RefuseTyping(); }
     bool KeepsStill() const { return KeepsStill_; }
     void SiteGotFocus() override;
     void SiteLostFocus() override;

@@ -42,7 +42,7 @@ bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
              View_.DataController()->Provider().IsInsertOfUser())
         left = TcxGridLeave::Changes;
     if (left != TcxGridLeave::Gone)
-        Editing_.EndWord();
+        Editing_.EndTyping();
     const TcxHeldValue<bool> follows(&View_, FollowsFocus_, FollowsFocus_ && left != TcxGridLeave::Record);
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();
