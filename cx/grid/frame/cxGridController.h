@@ -55,7 +55,7 @@ public:
     virtual void SiteGoes() {}                            // the site is being freed, with all windows in it
     virtual void ViewLostFocus() {}                       // the grid has another focused view now
     virtual void CloseEditing() {}                        // saves what is edited, or raises
-    virtual void DetailViewFocused(TcxCustomGridView&) {} // a detail got it: focuses its master record
+    virtual void DetailViewFocused(TcxCustomGridView&) {} // a detail gets it next: focuses its master record
 
     // Drags inside the grid: of a header, of an edge.
     virtual std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest&) { return nullptr; }
