@@ -47,15 +47,15 @@ public:
     // another control.
     virtual bool SiteAcceptsFocus() const { return true; }
     virtual bool HoldsFocusInEditor() const { return false; }
-    virtual bool IsInWord() const { return false; } // the user has begun to type a text here, and may go on
-    virtual void RefuseRestOfWord() {} // the view in which the user began it can't take it any more
+    virtual bool IsTyping() const { return false; } // the user has begun a text here, and may go on
+    virtual void RefuseTyping() {} // the rest of his text is for a view that has gone: don't take it
     virtual void SiteGotFocus() {}
     virtual void SiteLostFocus() {}
     virtual void SiteSeen() {}                            // it was painted
     virtual void SiteGoes() {}                            // the site is being freed, with all windows in it
     virtual void ViewLostFocus() {}                       // the grid has another focused view now
     virtual void CloseEditing() {}                        // saves what is edited, or raises
-    virtual void DetailViewFocused(TcxCustomGridView&) {} // a detail got it: focuses its master record
+    virtual void DetailViewFocused(TcxCustomGridView&) {} // a detail gets it next: focuses its master record
 
     // Drags inside the grid: of a header, of an edge.
     virtual std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest&) { return nullptr; }

@@ -17,14 +17,14 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     if (FocusedView_ == view)
         return;
     const bool hadKeys = IsFocusedNow();
-    const QPointer<TcxCustomGridView> next = view;
+    const QPointer<TcxCustomGridView> old = FocusedView_, next = view;
     const DestroyGuard guard(this);
     if (TcxCustomGridView* master = view ? view->OwningMasterView() : nullptr) // it saves its edited record
         master->Controller().DetailViewFocused(*view);
-    if (guard.Fired() || FocusedView_ == next || (view && !next))
+    if (guard.Fired() || FocusedView_ != old || (view && !(next && next->MayTakeFocus())))
         return;
-    const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view);
-    const bool cutsWord = old && !old->MayTakeFocus() && old->Controller().IsInWord();
+    FocusedView_ = view;
+    const bool cutsTyping = old && !old->MayTakeFocus() && old->Controller().IsTyping();
     if (old) {
         try {
             old->FocusStateChanged(false);
@@ -49,8 +49,8 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
                 next->FocusStateChanged(true);
         },
         [&] {
-            if (next && cutsWord)
-                next->Controller().RefuseRestOfWord();
+            if (next && cutsTyping)
+                next->Controller().RefuseTyping();
         },
         [&] {
             if (hadKeys)

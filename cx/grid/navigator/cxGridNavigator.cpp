@@ -72,7 +72,7 @@ bool TcxGridNavigator::IsBookmarkAvailable() const {
 
 void TcxGridNavigator::DoAction(TcxNavigatorButtonIndex button) {
     WhileAlive(
-        &View_, [&] { Perform(button); }, [&] { View_.Controller().Editing().EndWord(); });
+        &View_, [&] { Perform(button); }, [&] { View_.Controller().Editing().EndTyping(); });
 }
 
 void TcxGridNavigator::Perform(TcxNavigatorButtonIndex button) {

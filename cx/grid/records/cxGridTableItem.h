@@ -52,7 +52,7 @@ public:
     TcxCustomGridTableView* GridView() const { return View_; } // null: in none
     TComponent* GetParentComponent() const override;
     void SetParentComponent(TComponent* parent) override;
-    int ID() const { return ID_; }       // never changes
+    int ID() const { return ID_; }       // the same as long as it is in its view
     int Index() const { return Index_; } // in the view and in its data; -1 without a view
     void MoveToIndex(int index);
     int VisibleIndex() const; // among the items that are shown; -1: it isn't

@@ -110,7 +110,7 @@ void TcxCustomGridTableItem::ItemRemoved(TcxEditRepositoryItem& item) {
         [this] {
             if (!IsBeingEdited())
                 return;
-            View_->Controller().Editing().EndWord(); // an invalid text is lost
+            View_->Controller().Editing().EndTyping(); // an invalid text is lost
             View_->Controller().Editing().Close(/*accept*/ false);
         },
         [this] { SetRepositoryItem(nullptr); });

@@ -50,36 +50,34 @@ bool TcxCustomGridTableController::FocusRecord(const TcxCustomGridRecord& record
            data->Editing().NewRowIsFocused();
 }
 
-// Saving what is edited may move the rows: `target` finds the row again. While a detail gets the focus
-// (`FollowsFocus_` is off), its master doesn't scroll.
 bool TcxCustomGridTableController::MoveFocusToRow(int rowIndex) {
-    TcxCustomDataController* data = View_.DataController();
     const bool wasFocused = View_.IsGridFocusedView();
-    const TcxRecordMark target(*data, rowIndex);
-    const bool stays = rowIndex == data->CurrentRowIndex() && !data->Editing().NewRowIsFocused();
-    const auto move = [&] {
-        int row = -1;
-        return WhileAlive(
-            &View_, [&] { return Leave(TcxGridLeave::Record); }, [&] { row = target.FindRow(*data); },
-            [&] { return (row >= 0 || rowIndex < 0) && data->MoveToRow(row); });
-    };
+    const bool stays = IsInRow(rowIndex);
     return WhileAlive(
-        &View_,
+        &View_, [&] { return stays || GoToRow(rowIndex); },
         [&] {
-            if (!stays)
-                return move();
-            if (FollowsFocus_)
-                ScrollRecordIntoView(rowIndex);
-            return true;
-        },
-        [&] {
-            if (FollowsFocus_ && FocusedRecord())
+            if (FocusedRecord())
                 View_.ChangeGridFocus(true);
         },
         [&] {
-            if (!wasFocused && View_.IsGridFocusedView())
-                ScrollRecordIntoView(data->CurrentRowIndex());
+            if (stays || (!wasFocused && View_.IsGridFocusedView()))
+                ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
         });
+}
+
+bool TcxCustomGridTableController::IsInRow(int rowIndex) const {
+    const TcxCustomDataController& data = *View_.DataController();
+    return rowIndex == data.CurrentRowIndex() && !data.Editing().NewRowIsFocused();
+}
+
+// Saving what is edited may move the rows: `target` finds the row again.
+bool TcxCustomGridTableController::GoToRow(int rowIndex) {
+    TcxCustomDataController* data = View_.DataController();
+    const TcxRecordMark target(*data, rowIndex);
+    int row = -1;
+    return WhileAlive(
+        &View_, [&] { return Leave(TcxGridLeave::Record); }, [&] { row = target.FindRow(*data); },
+        [&] { return (row >= 0 || rowIndex < 0) && data->MoveToRow(row); });
 }
 
 // The editor's value has been saved by now. The editor closes when another record has the focus, and stays
@@ -92,7 +90,7 @@ void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
                 Editing_.LeaveRecord();
         },
         [&] {
-            if (scrolls && !LeavesRecord_)
+            if (scrolls && FollowsFocus_)
                 ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
         },
         [&] { Editing_.Place(); }, [&] { Editing_.TakeUpRecord(); }, [&] { Editing_.ShowEditAlways(); });
@@ -249,5 +247,6 @@ void TcxCustomGridTableController::ViewLostFocus() {
 
 void TcxCustomGridTableController::DetailViewFocused(TcxCustomGridView& detail) {
     const TcxHeldValue<bool> follows(&View_, FollowsFocus_, false);
-    MoveFocusToRow(detail.MasterRowIndex());
+    if (const int row = detail.MasterRowIndex(); !IsInRow(row))
+        GoToRow(row);
 }

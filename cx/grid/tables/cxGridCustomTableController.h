@@ -87,8 +87,8 @@ public:
     bool IsGridKeyWhileEditing(int key) const;
 
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
-    bool IsInWord() const override { return Editing_.IsInWord(); }
-    void RefuseRestOfWord() override { Editing_.RefuseRestOfWord(); }
+    bool IsTyping() const override { return Editing_.IsTyping(); }
+    void RefuseTyping() override { Editing_.RefuseTyping(); }
     bool KeepsStill() const { return KeepsStill_; }
     void SiteGotFocus() override;
     void SiteLostFocus() override;
@@ -127,6 +127,8 @@ protected:
     virtual std::vector<TcxCustomGridTableItem*> ItemsInFocusOrder() const; // as Tab leads through a record
 
 private:
+    bool IsInRow(int rowIndex) const;
+    bool GoToRow(int rowIndex);
     bool FocusItemBehind(const TcxCustomGridTableItem* item, bool forward);
     bool PassEndOfNewItemRow();
     TcxGridRecordMark MarkBesideFocused(bool forward) const;
@@ -165,9 +167,8 @@ private:
     QPointer<TcxCustomGridTableItem> FocusedItem_;
     int TopRecordIndex_ = 0;
 
-    bool FollowsFocus_ = true;  // off while a detail moves the focus of its master
-    bool LeavesRecord_ = false; // the user goes to another record: don't scroll after the one that he leaves
-    bool KeepsStill_ = false;   // the grid opens no editor by itself, and nothing scrolls away
+    bool FollowsFocus_ = true;  // scrolls to the focused record; not to one that is left, or for a detail
+    bool KeepsStill_ = false;   // a press, or the loss of the keys: opens no editor, and scrolls no master
     bool SwallowsChar_ = false; // the key was handled: ignore its character
     TTypedCharacter SearchedCharacter_;
     TcxGridHitTest Press_;

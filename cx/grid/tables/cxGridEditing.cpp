@@ -9,7 +9,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridSite.h"
-#include "cxGridWord.h"
+#include "cxGridTyping.h"
 #include "cxTimeEdit.h"
 #include "cxValueTypes.h"
 #include "cxVariants.h"
@@ -54,8 +54,8 @@ void TcxGridEditingController::DropDown() {
 }
 
 bool TcxGridEditingController::ShowEditByKey(QChar key) {
-    const bool isLost = TcxGridWord::OfUser().IsLostFor(Controller_.View());
-    if (IsInWord() && (isLost || !Controller_.HasFocusedCells())) { // the word's record has gone
+    const bool isLost = TcxGridTyping::OfUser().HasLostRecordIn(Controller_.View());
+    if (IsTyping() && (isLost || !Controller_.HasFocusedCells())) { // the record has gone
         Desktop().Beep();
         return false;
     }
@@ -125,7 +125,7 @@ void TcxGridEditingController::ShowEditLater() {
 void TcxGridEditingController::ShowEditAlways() {
     const TcxCustomGridTableView& view = Controller_.View();
     if (view.OptionsBehavior()->AlwaysShowEditor && !Controller_.KeepsStill() &&
-        !TcxGridWord::OfUser().IsFor(view))
+        !TcxGridTyping::OfUser().IsIn(view))
         Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
 }
 
@@ -214,7 +214,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
         tellAfter(edit.OwnProperties()->OnEditValueChanged, &TcxCustomGridTableView::OnEditValueChanged);
     }
     edit.OnEditing = [this](QObject*, bool& allow) {
-        BeginWord();
+        BeginTyping();
         TcxCustomGridTableView& view = Controller_.View();
         const TcxHeldValue<bool> writing(&view, Writing_, true);
         WhileAlive(
@@ -252,51 +252,51 @@ void TcxGridEditingController::Place() {
         Edit_->SetBoundsRect(bounds.Intersected(room));
 }
 
-// The word and its record
+// Typing, and its record
 
 void TcxGridEditingController::LeaveRecord() {
     WhileAlive(
         &Controller_.View(), [&] { Controller_.Leave(TcxGridLeave::Gone); },
-        [&] { TcxGridWord::OfUser().FocusLedAwayFrom(Controller_.View()); });
+        [&] { TcxGridTyping::OfUser().FocusLeftRecord(Controller_.View()); });
 }
 
 void TcxGridEditingController::TakeUpRecord() {
-    const TcxGridWord word = TcxGridWord::OfUser();
-    if (Edit_ || !word.IsIn(Controller_.View(), Controller_.FocusedRecordId()) || !ShowEdit())
+    const TcxGridTyping typing = TcxGridTyping::OfUser();
+    if (Edit_ || !typing.HasBegunIn(Controller_.View(), Controller_.FocusedRecordId()) || !ShowEdit())
         return;
-    BeginWord();
+    BeginTyping();
     if (auto* text = qobject_cast<TcxCustomTextEdit*>(Edit_.data())) {
-        text->SetSelStart(word.SelStart);
-        text->SetSelLength(word.SelLength);
+        text->SetSelStart(typing.SelStart);
+        text->SetSelLength(typing.SelLength);
     }
 }
 
 void TcxGridEditingController::RecordRenumbered(qint64 old, qint64 now) {
     if (RecordId_ == old)
         RecordId_ = now;
-    TcxGridWord::OfUser().RecordRenumbered(Controller_.View(), old, now);
+    TcxGridTyping::OfUser().RecordRenumbered(Controller_.View(), old, now);
 }
 
 void TcxGridEditingController::RecordSeen() {
     const bool hasKeys = Controller_.View().Site()->IsFocusedNow(); // else the user types elsewhere
     if (hasKeys && Controller_.IsInEmptyNew())
-        TcxGridWord::OfUser().Await(Controller_.View(), Controller_.FocusedRecordId());
+        TcxGridTyping::OfUser().Await(Controller_.View(), Controller_.FocusedRecordId());
 }
 
-void TcxGridEditingController::BeginWord() {
-    TcxGridWord::OfUser().Begin(Controller_.View(), RecordId_);
+void TcxGridEditingController::BeginTyping() {
+    TcxGridTyping::OfUser().Begin(Controller_.View(), RecordId_);
 }
 
-void TcxGridEditingController::EndWord() {
-    TcxGridWord::OfUser().EndIn(Controller_.View());
+void TcxGridEditingController::EndTyping() {
+    TcxGridTyping::OfUser().EndIn(Controller_.View());
 }
 
-bool TcxGridEditingController::IsInWord() const {
-    return TcxGridWord::OfUser().IsBegunFor(Controller_.View());
+bool TcxGridEditingController::IsTyping() const {
+    return TcxGridTyping::OfUser().HasBegunIn(Controller_.View());
 }
 
-void TcxGridEditingController::RefuseRestOfWord() {
-    TcxGridWord::OfUser().Begin(Controller_.View(), TcxGridWord::GoneRecord);
+void TcxGridEditingController::RefuseTyping() {
+    TcxGridTyping::OfUser().Begin(Controller_.View(), std::nullopt);
 }
 
 // The value
@@ -415,8 +415,8 @@ void TcxGridEditingController::Remove() {
     TcxCustomGridTableView& view = Controller_.View();
     const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
     if (const auto* text = qobject_cast<const TcxCustomTextEdit*>(edit.data()))
-        TcxGridWord::OfUser().SelStart = text->SelStart(),
-        TcxGridWord::OfUser().SelLength = text->SelLength();
+        TcxGridTyping::OfUser().SelStart = text->SelStart(),
+        TcxGridTyping::OfUser().SelLength = text->SelLength();
     Controller_.RepaintFocusedCell(std::exchange(Item_, nullptr));
     view.ApplyTabStop();
     if (edit)
@@ -428,7 +428,7 @@ void TcxGridEditingController::Remove() {
 // Keys
 
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
-    BeginWord();
+    BeginTyping();
     if (!ShowFocusedCell(Controller_))
         return;
     switch (key) {
@@ -438,7 +438,7 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
     case VK_ESCAPE: // without a change the grid gets it, too
         if (HasNewValue() || !TakeBack_.empty())
             key = 0;
-        EndWord();
+        EndTyping();
         WhileAlive(
             &Controller_.View(), [&] { TakeBackForNow(); }, [&] { Close(/*accept*/ false); },
             [&] { ShowEditAlways(); });

@@ -8,8 +8,8 @@
 
 class TcxCustomGridTableController;
 
-// Whether the key moves the focus or gives a command, and so ends the word that the user is typing
-// (cxGridWord.h). Letters don't, nor the keys for the clipboard, nor Shift, Ctrl and Alt by themselves.
+// Whether the key moves the focus or gives a command, and so ends the text that the user is typing
+// (cxGridTyping.h). Letters don't, nor the keys for the clipboard, nor Shift, Ctrl and Alt by themselves.
 bool IsCommandKey(int key, TShiftState shift);
 
 // Shows one editor over the focused cell, and brings its value into the record.
@@ -45,15 +45,15 @@ public:
     bool IsBeingTyped() const { return Edit_ && Edit_->Edited(); }
     void ReloadValue(); // unless the user is changing it
 
-    // What the user types belongs to one record (cxGridWord.h), also when the program moves the focus away
+    // What the user types belongs to one record (cxGridTyping.h), also when the program moves the focus away
     // and back meanwhile, or the record is deleted elsewhere.
     void LeaveRecord();  // the focus has gone to another record
     void TakeUpRecord(); // the focus is back: the user types on where he was
     void RecordRenumbered(qint64 old, qint64 now);
-    void RecordSeen(); // if it is new, the user's next letter is for it
-    bool IsInWord() const;
-    void RefuseRestOfWord(); // its record has gone
-    void EndWord();          // the user has done something else
+    void RecordSeen();     // if it is new, the user's next letter is for it
+    bool IsTyping() const; // he has begun, and may go on, also while no editor is open
+    void RefuseTyping();   // the record has gone
+    void EndTyping();      // the user has done something else
 
     void Place(); // where its cell is now; out of sight when that isn't shown
 
@@ -67,7 +67,7 @@ private:
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
     void PutValue();
-    void BeginWord();
+    void BeginTyping();
     void PutForNow();
     void TakeBackForNow();
 

@@ -42,8 +42,8 @@ bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
              View_.DataController()->Provider().IsInsertOfUser())
         left = TcxGridLeave::Changes;
     if (left != TcxGridLeave::Gone)
-        Editing_.EndWord();
-    const TcxHeldValue<bool> leaving(&View_, LeavesRecord_, left == TcxGridLeave::Record);
+        Editing_.EndTyping();
+    const TcxHeldValue<bool> follows(&View_, FollowsFocus_, FollowsFocus_ && left != TcxGridLeave::Record);
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();
     const auto place = FocusedPlace(*data);

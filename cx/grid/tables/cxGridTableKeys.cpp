@@ -34,7 +34,7 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
         [&] {
             if (!IsCommandKey(pressed, shift))
                 return;
-            Editing_.EndWord();
+            Editing_.EndTyping();
             Editing_.ShowEditAlways(); // letters open it themselves
         },
         [&] {
@@ -165,7 +165,7 @@ void TcxCustomGridTableController::HandleKeyPress(QChar& key) {
         key = QChar();
         return;
     }
-    const bool takesText = HasFocusedCells() || Editing_.IsInWord(); // beeps if its record has gone
+    const bool takesText = HasFocusedCells() || Editing_.IsTyping(); // beeps if the record has gone
     if ((key >= ' ' || key == back || key == paste || key == cut) && takesText) {
         const QChar typed = std::exchange(key, QChar());
         Editing_.ShowEditByKey(typed);

@@ -100,7 +100,7 @@ void TcxGridCardViewController::MoveAcross(bool forward) {
         const int count = View().Layout() ? View().Layout()->CardsPerStrip() : 1;
         const int target = row + (forward ? count : -count);
         const bool isThere = target >= 0 && target < View().DataController()->RowTotal();
-        return isThere ? void(MoveFocusToRow(target)) : LeaveMaster(forward);
+        return isThere ? void(MoveFocusToRow(target)) : LeaveDetails(forward);
     }
     ScrollRecordIntoView(row);
     const auto layout = gone.Fired() ? nullptr : View().Layout();
@@ -117,7 +117,7 @@ void TcxGridCardViewController::MoveAcross(bool forward) {
     if (target >= 0)
         MoveFocusToRow(target);
     else
-        LeaveMaster(forward);
+        LeaveDetails(forward);
 }
 
 // If `row` has been scrolled away, the first column that is seen is the next one.
@@ -141,7 +141,7 @@ int TcxGridCardViewController::RowBeside(int row, int top, bool forward) const {
 }
 
 // From the first or last card of a detail view the focus goes on in the master's view.
-void TcxGridCardViewController::LeaveMaster(bool forward) {
+void TcxGridCardViewController::LeaveDetails(bool forward) {
     const int last = View().DataController()->RowTotal() - 1;
     const TcxCustomGridRecord next = forward ? RecordAfter(TcxCustomGridRecord(&View(), last))
                                              : RecordBefore(TcxCustomGridRecord(&View(), 0));

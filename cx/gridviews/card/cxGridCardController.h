@@ -28,7 +28,7 @@ private:
     void HandleCardKey(int key);
     void MoveAcross(bool forward);
     int RowBeside(int row, int top, bool forward) const; // in the next column; -1: none is seen
-    void LeaveMaster(bool forward);
+    void LeaveDetails(bool forward);
 };
 
 // Sizes all cards by the edge of one. They follow the mouse.

@@ -88,7 +88,7 @@ void TcxGridCardPainting::PaintCaption(const TcxGridRowPlace& card, const TcxGri
     PaintCellText(cell, flags);
 }
 
-// A line that has no caption shows it in place of an empty value: "<Town>".
+// A line whose caption is hidden shows it in place of an empty value: "<Town>".
 void TcxGridCardPainting::PaintValueOf(const TcxGridRowPlace& card, const TcxGridCardLinePlace& line) {
     auto* row = static_cast<TcxGridCardViewRow*>(line.Item.data());
     TcxGridDataCellRoom room;

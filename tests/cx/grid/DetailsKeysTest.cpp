@@ -84,6 +84,45 @@ TEST_F(GridDetailsKeysTest, GetTheFocusByAClick) {
     EXPECT_FALSE(Details->DataController()->Editing().InEditState());
 }
 
+// There is only room for some of them, but their master doesn't scroll beneath the mouse.
+TEST_F(GridDetailsKeysTest, StayWhereTheyArePressed) {
+    Table->ViewData().RecordAt(0).FoldUp();
+    Fill(40);
+    desktop.Process();
+    TcxCustomGridRecord master = Table->ViewData().RecordAt(Table->Layout()->VisibleRowCount - 2);
+    master.Unfold();
+    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
+    details->DataController()->ChangeStoredRecordCount(8);
+    desktop.Process();
+    const TRect row = details->Layout()->PlaceOfRow(0)->Bounds;
+    desktop.Press(details->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    EXPECT_EQ(Grid->FocusedView(), details);
+    EXPECT_EQ(Table->Controller().TopRecordIndex(), 0);
+    desktop.Release(details->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+}
+
+// The master's focus goes to their record first.
+TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
+    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    auto* others = qobject_cast<TcxGridTableView*>(second.Details().ActiveView());
+    const std::pair<std::function<void()>, TcxGridTableView*> wishes[] = {
+        {[&] { others->ChangeGridFocus(true); }, others},
+        {[&] { Table->ViewData().RecordAt(0).FoldUp(); }, Table},
+    };
+    for (const auto& [act, wanted] : wishes) {
+        Table->Controller().MoveFocusToRow(2);
+        bool isFirst = true;
+        Table->OnFocusedRecordChanged = [&](auto...) {
+            if (std::exchange(isFirst, false))
+                act();
+        };
+        Details->ChangeGridFocus(true);
+        EXPECT_FALSE(isFirst);
+        EXPECT_EQ(Grid->FocusedView(), wanted);
+    }
+}
+
 // As many as there is room for, below their master.
 TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheUserOpensThem) {
     Table->ViewData().RecordAt(0).FoldUp();

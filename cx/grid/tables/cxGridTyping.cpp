@@ -1,32 +1,33 @@
-#include "cxGridWord.h"
+#include "cxGridTyping.h"
 
 #include "Hooks.h"
 
-TcxGridWord& TcxGridWord::OfUser() {
-    static TcxGridWord word;
-    return word;
+TcxGridTyping& TcxGridTyping::OfUser() {
+    static TcxGridTyping typing;
+    return typing;
 }
 
-void TcxGridWord::Begin(TcxCustomGridTableView& view, qint64 record) {
-    Await(view, record);
-    IsBegun_ = true;
-}
-
-void TcxGridWord::Await(TcxCustomGridTableView& view, qint64 record) {
+void TcxGridTyping::Begin(TcxCustomGridTableView& view, std::optional<qint64> record) {
     WatchUser();
     *this = {};
     View_ = &view;
     RecordId_ = record;
+    HasBegun_ = true;
 }
 
-void TcxGridWord::EndIn(const TcxCustomGridTableView& view) {
-    if (IsFor(view))
+void TcxGridTyping::Await(TcxCustomGridTableView& view, qint64 record) {
+    Begin(view, record);
+    HasBegun_ = false;
+}
+
+void TcxGridTyping::EndIn(const TcxCustomGridTableView& view) {
+    if (IsIn(view))
         *this = {};
 }
 
 // Hooks also see the keys and presses that no grid gets. A command key that works in the editor, as an arrow
-// does, begins the word again there.
-void TcxGridWord::WatchUser() {
+// does, begins a text there again.
+void TcxGridTyping::WatchUser() {
     static const auto isInEditor = [](HWND window) {
         const TcxCustomGridTableView* view = OfUser().View_;
         const TcxCustomEdit* edit = view ? view->Controller().Editing().Edit() : nullptr;
@@ -47,18 +48,19 @@ void TcxGridWord::WatchUser() {
 }
 
 // A new record that has been begun since then gets the rest.
-bool TcxGridWord::IsLostFor(const TcxCustomGridTableView& view) const {
+bool TcxGridTyping::HasLostRecordIn(const TcxCustomGridTableView& view) const {
     const TcxCustomDataController& data = *view.DataController();
-    return IsFor(view) && !data.Provider().HasRecordWithId(RecordId_) &&
+    return IsIn(view) && !(RecordId_ && data.Provider().HasRecordWithId(*RecordId_)) &&
            !data.Editing().EditStateFlags().testFlag(esInserting);
 }
 
-void TcxGridWord::FocusLedAwayFrom(const TcxCustomGridTableView& view) {
-    if (View_ == &view && !view.DataController()->Provider().HasRecordWithId(RecordId_))
-        RecordId_ = GoneRecord;
+// Another record may get the number of one that has gone.
+void TcxGridTyping::FocusLeftRecord(const TcxCustomGridTableView& view) {
+    if (IsIn(view) && RecordId_ && !view.DataController()->Provider().HasRecordWithId(*RecordId_))
+        RecordId_.reset();
 }
 
-void TcxGridWord::RecordRenumbered(const TcxCustomGridTableView& view, qint64 old, qint64 now) {
-    if (View_ == &view && RecordId_ == old)
+void TcxGridTyping::RecordRenumbered(const TcxCustomGridTableView& view, qint64 old, qint64 now) {
+    if (IsIn(view) && RecordId_ == old)
         RecordId_ = now;
 }
