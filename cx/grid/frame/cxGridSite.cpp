@@ -202,23 +202,20 @@ void TcxGridSite::WMLButtonDown(TMessage& message) {
     first->WMLButtonDblClk(message);
 }
 
-// Notes the record under the mouse before anything else: taking the focus may save a record or activate the
-// window, and then the rows move. The second press of a double click is for the record of the first. The view
-// gets the grid's focus first, so that the grid doesn't scroll to another record when its window becomes
-// active.
-void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+// Each press begins with WM_MOUSEACTIVATE. What lies under the mouse is noted then: later its window becomes
+// active and a control loses the focus, so that records may be saved or read anew, and the rows move. The
+// second press of a double click is for the record of the first.
+void TcxGridSite::WndProc(TMessage& message) {
+    if (message.Msg != WM_MOUSEACTIVATE || message.Value == WM_LBUTTONDBLCLK)
+        return TcxControl::WndProc(message);
     WhileAlive(
-        this,
-        [&] {
-            if (!shift.testFlag(ssDouble))
-                Pressed_ = View_->HitTestAt({x, y});
-        },
-        [&] {
-            if (!shift.testFlag(ssDouble))
-                PressedRecord_ = TcxGridRecordMark(Pressed_.Record);
-            PressedAt_ = GetTickCount();
-        },
-        [&] { View_->ChangeGridFocus(true); }, [&] { TcxControl::MouseDown(button, shift, x, y); });
+        this, [&] { Pressed_ = View_->HitTestAt(message.Point); },
+        [&] { PressedRecord_ = TcxGridRecordMark(Pressed_.Record); });
+}
+
+void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    PressedAt_ = GetTickCount();
+    TcxControl::MouseDown(button, shift, x, y);
 }
 
 void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) {

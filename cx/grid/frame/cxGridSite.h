@@ -53,6 +53,7 @@ protected:
     void RequestAlign() override {}                           // its view places it
     void Paint() override;
 
+    void WndProc(TMessage& message) override;
     void WMLButtonDown(TMessage& message) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void PrepareMouseDown(TMouseButton button, TShiftState shift, int x, int y) override;

@@ -46,5 +46,6 @@ inline constexpr int ResourceTypeNotFound = 1813;
 // Called once, when the program starts.
 void SetVersionBlock(const TVersionBlock& block);
 
-// The version block of a file. Files other than the running program have none: `error` says so.
+// The version block of a file. Only the running program has one; for any other file `error` is
+// ResourceTypeNotFound.
 std::optional<TVersionBlock> ReadVersionBlock(const QString& fileName, int& error);

@@ -1,6 +1,5 @@
 #include "Focus.h"
 
-#include "Guards.h"
 #include "Input.h"
 #include "InputQueue.h"
 #include "MessageQueue.h"
@@ -13,7 +12,6 @@ namespace {
 struct TFocus {
     HWND Focus = NoWindow;
     HWND Active = NoWindow;
-    int Activations = 0;
     bool ProgramActive = true;
     std::vector<HWND> Order; // the top-level windows that have been active, the last one at the end
 };
@@ -85,7 +83,6 @@ void MoveActivation(HWND topLevel, HWND focus, TFocusReason reason = TFocusReaso
     if (old == topLevel)
         return;
     FocusState().Active = topLevel;
-    ++FocusState().Activations;
     TNews news;
     if (const HWND loser = std::exchange(FocusState().Focus, NoWindow))
         news.Tell(loser, {.Msg = WM_KILLFOCUS, .Other = focus != NoWindow ? focus : topLevel});
@@ -219,17 +216,4 @@ void ActivatedByDesktop(HWND topLevel) {
         MoveActivation(Successor(topLevel), NoWindow);
     else
         Desktop().ActivateWindow(FocusState().Active);
-}
-
-void ActivateByPress(HWND topLevel, const std::function<void()>& press) {
-    if (topLevel == FocusState().Active || WindowParams(topLevel).NoActivate)
-        return press();
-    const bool comesBack = !std::exchange(FocusState().ProgramActive, true);
-    const int activations = FocusState().Activations;
-    InAnyCase(press, [=] {
-        if (comesBack)
-            TellProgramActive(true);
-        if (FocusState().Activations == activations)
-            ActivatedByDesktop(topLevel);
-    });
 }

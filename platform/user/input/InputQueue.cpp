@@ -96,10 +96,15 @@ bool NextInput(const TMessageFilter& filter, bool remove, TQueuedMessage& messag
     return false;
 }
 
-static bool IsPressedNext(HWND topLevel) {
-    TQueuedMessage next;
-    return !Inputs().Waiting.empty() && MakeMessage(Inputs().Waiting.front(), next) &&
-           IsMousePress(next.Message.Msg) && TopLevelWindow(next.Window) == topLevel;
+// Window managers activate a window because it is pressed: the press comes right behind.
+static bool TakePressInto(HWND topLevel, TQueuedMessage& press) {
+    auto& waiting = Inputs().Waiting;
+    if (waiting.empty() || !MakeMessage(waiting.front(), press) || !IsMousePress(press.Message.Msg) ||
+        TopLevelWindow(press.Window) != topLevel)
+        return false;
+    Taken(waiting.front(), press);
+    waiting.pop_front();
+    return true;
 }
 
 bool DeliverInput(HWND window, TMessage& message) {
@@ -112,11 +117,12 @@ bool DeliverInput(HWND window, TMessage& message) {
                message.Msg == WM_NCLBUTTONDOWN) {
         DeliverMouse(window, message);
     } else if (message.Msg == DesktopActivates) {
-        if (IsPressedNext(message.Other))
-            return true; // the press activates it
         if (message.Other == NoWindow)
             ForgetPressedKeys();
-        ActivatedByDesktop(message.Other);
+        if (TQueuedMessage press; TakePressInto(message.Other, press))
+            DeliverMouse(press.Window, press.Message); // which activates the window
+        else
+            ActivatedByDesktop(message.Other);
     } else if (message.Msg == DesktopMoves) {
         WindowMovedByDesktop(
             window, TRect::Bounds(message.Point.X, message.Point.Y, message.Size.Width, message.Size.Height),

@@ -194,8 +194,30 @@ void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage
         state.Hovered = NoWindow;
 }
 
-static void SendMouse(HWND window, TMessage& message) {
-    if (HooksDiscard(THookPoint::BeforeMouse, window, message))
+// The press is for what the user saw, so the window notes that before hooks and handlers of its activation
+// may change it. Then it becomes active, whatever the hooks make of the press: the desktop shows it as
+// active. False: the window doesn't get the press.
+static bool BeginPress(HWND window, TMessage& press) {
+    const HWND topLevel = TopLevelWindow(window);
+    const TShiftState buttons = PressedButtons();
+    bool discarded = false;
+    const auto announce = [&] {
+        SendMessage(window, {.Msg = WM_MOUSEACTIVATE, .Point = press.Point, .Value = press.Msg});
+        discarded = HooksDiscard(THookPoint::BeforeMouse, window, press);
+    };
+    InAnyCase(announce, [=] {
+        if (topLevel != GetActiveWindow() && !WindowParams(topLevel).NoActivate)
+            ActivatedByDesktop(topLevel);
+    });
+    // A handler may have shown a dialog in which the button was released, or hidden or disabled the window.
+    const TWindow* pressed = FindWindow(window);
+    return !discarded && PressedButtons() == buttons && pressed && ShownWithParents(*pressed) &&
+           EnabledWithParents(*pressed);
+}
+
+void DeliverMouse(HWND window, TMessage& message) {
+    if (IsMousePress(message.Msg) ? !BeginPress(window, message)
+                                  : HooksDiscard(THookPoint::BeforeMouse, window, message))
         return;
     if (message.Msg == WM_MOUSEWHEEL)
         return DeliverWheel(window, message);
@@ -203,11 +225,6 @@ static void SendMouse(HWND window, TMessage& message) {
         SendSetCursor(window);
     if (!ScrollBarTakesMouse(window, message))
         SendMessage(window, message);
-}
-
-void DeliverMouse(HWND window, TMessage& message) {
-    const auto send = [&] { SendMouse(window, message); };
-    IsMousePress(message.Msg) ? ActivateByPress(TopLevelWindow(window), send) : send();
 }
 
 void ForgetMouseWindow(HWND window) {

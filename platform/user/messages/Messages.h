@@ -52,7 +52,8 @@ enum TMessageNumber : int {
     WM_SETTINGCHANGE = 0x1A, // Value: 42 for metrics; Text: "intl" for the regional settings
     WM_ACTIVATEAPP = 0x1C,   // Flag
     WM_CANCELMODE = 0x1F,
-    WM_SETCURSOR = 0x20, // Point on the screen; Result not 0: it has been set, else the parent is asked
+    WM_SETCURSOR = 0x20,     // Point on the screen; Result not 0: it has been set, else the parent is asked
+    WM_MOUSEACTIVATE = 0x21, // Point, Value: the press that follows. Before that activates the window
     WM_WINDOWPOSCHANGING = 0x46, // Position, may be changed
     WM_WINDOWPOSCHANGED = 0x47,  // Position
     WM_CONTEXTMENU = 0x7B,       // Point on the screen, (-1, -1) from the keyboard

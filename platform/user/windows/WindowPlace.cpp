@@ -59,8 +59,8 @@ QRegion ClientShape(const TWindow& window) {
     return window.Shape().translated(-origin.X, -origin.Y) & window.ClientRect();
 }
 
-// When this changes, all of the window is painted anew. A top-level window that moves takes its picture
-// along.
+// Where the client area begins in the picture that it is drawn on. When that changes, all of the window is
+// painted anew. A top-level window that moves takes its picture along.
 TPoint OriginInPicture(const TWindow& window) {
     return window.TopLevel() ? TPoint{window.Insets.Left, window.Insets.Top} : window.ClientOrigin();
 }

@@ -1,3 +1,4 @@
+#include "Application.h"
 #include "ControlFixture.h"
 #include "LinesControl.h"
 #include "Menus.h"
@@ -279,6 +280,25 @@ TEST_F(TcxControlTest, DragsNothingAfterAQuestionThatItsPressLedTo) {
     desktop.Press(control->Handle(), {10, 10});
     desktop.MoveTo(control->Handle(), {30, 30});
     EXPECT_EQ(control->Log.join(' '), "");
+    EXPECT_EQ(Screen().Cursor(), crDefault);
+}
+
+// A handler may show how far its work is, and handle messages meanwhile.
+TEST_F(TcxControlTest, GoesOnWithADragThatBeganWhileItsFirstPressWasHandled) {
+    Add<TcxControl>({100, 0, 200, 100});
+    auto* control = Add<TDragged>({0, 0, 100, 100});
+    Form->Show();
+    control->OnEnter = [&](QObject*) {
+        desktop.Release(control->Handle(), {10, 10});
+        desktop.Wait(600); // no double click
+        desktop.Press(control->Handle(), {10, 10});
+        desktop.MoveTo(control->Handle(), {20, 20});
+        desktop.MoveTo(control->Handle(), {25, 25});
+    };
+    desktop.Press(control->Handle(), {10, 10});
+    desktop.MoveTo(control->Handle(), {30, 30});
+    desktop.Release(control->Handle(), {30, 30});
+    EXPECT_EQ(control->Log.join(' '), "show hide drop");
     EXPECT_EQ(Screen().Cursor(), crDefault);
 }
 

@@ -1,3 +1,5 @@
+#include "Exceptions.h"
+#include "Hooks.h"
 #include "RecordedStyles.h"
 #include "Regional.h"
 #include "TestWindow.h"
@@ -340,6 +342,82 @@ TEST(Activation, FollowsThePressTheOwnerAndTheDesktop) {
     desktop.Activate(other.Handle);
     EXPECT_EQ(log.join(", "), "main program on, main activate on, main focus")
         << "a dialog keeps the user from it";
+}
+
+// A handler of the activation may read anew what the user has pressed; one of the press may open a dialog,
+// which then belongs to the pressed window.
+TEST(Activation, ComesAfterTheNoticeOfAPressAndBeforeThePress) {
+    QStringList log;
+    TTestWindow other({0, 0, 100, 100});
+    TTestWindow form({200, 0, 300, 100});
+    TTestWindow button(form, {0, 0, 50, 50});
+    form.OnMessage = Log(log, "form");
+    button.OnMessage = [&, logged = Log(log, "button")](TMessage& message) {
+        if (message.Msg == WM_MOUSEACTIVATE)
+            log << QStringLiteral("notice %1,%2").arg(message.Point.X).arg(message.Point.Y);
+        return logged(message);
+    };
+    for (const HWND active : {other.Handle, NoWindow})
+        for (const bool isToldByDesktop : {true, false}) {
+            desktop.Activate(active);
+            desktop.Wait(600); // no double click
+            desktop.MoveTo(button.Handle, {5, 6});
+            log.clear();
+            if (isToldByDesktop)
+                desktop.Press(button.Handle, {5, 6});
+            else
+                QueueMouseInput({TMouseInput::TKind::Press, form.Handle, {205, 6}, mbLeft, 0, {}});
+            desktop.Process();
+            log.removeAll("form program on");
+            log.removeAll("button move 5,6");
+            EXPECT_EQ(log.join(", "), "notice 5,6, form activate on, form focus, button down 5,6");
+            desktop.Release(button.Handle, {5, 6});
+        }
+}
+
+TEST(Activation, FollowsAPressThatNoWindowGets) {
+    TTestWindow form({0, 0, 100, 100});
+    SetExceptionHandler([] {});
+    for (const bool raises : {false, true}) {
+        desktop.Activate(NoWindow);
+        const int hook = SetHook(THookPoint::BeforeMouse, [=](HWND, const TMessage& message) {
+            if (raises && IsMousePress(message.Msg))
+                throw Exception("refused");
+            return IsMousePress(message.Msg);
+        });
+        desktop.Click(form.Handle, {5, 5});
+        RemoveHook(hook);
+        EXPECT_EQ(GetActiveWindow(), form.Handle);
+    }
+    SetExceptionHandler({});
+}
+
+// No release would follow, or the user can't press there any more.
+TEST(Activation, EndsAPressThatItsHandlerHasOvertaken) {
+    QStringList log;
+    TTestWindow form({0, 0, 100, 100});
+    TTestWindow button(form, {0, 0, 50, 50});
+    const std::function<void()> acts[] = {
+        [&] {
+            desktop.Release(form.Handle, {80, 80});
+        }, // in a dialog
+        [&] { EnableWindow(button.Handle, false); },
+        [&] { ShowWindow(button.Handle, TShowState::Hide); },
+    };
+    for (const auto& act : acts) {
+        desktop.Activate(NoWindow);
+        EnableWindow(button.Handle, true);
+        form.OnMessage = [&](TMessage& message) {
+            if (message.Msg == WM_ACTIVATE && message.Flag)
+                act();
+            return false;
+        };
+        log.clear();
+        button.OnMessage = Log(log, "button");
+        desktop.Press(button.Handle, {5, 5});
+        EXPECT_EQ(log.join(", "), "button move 5,5");
+        desktop.Release(form.Handle, {80, 80});
+    }
 }
 
 // Who is left may open a dialog, which waits for the user to come back.
