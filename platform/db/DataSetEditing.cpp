@@ -183,8 +183,8 @@ void TDataSet::DeleteRecords(QStringList bookmarks) {
         DeleteRows(rows);
 }
 
-// The cursor stays at its record. If that is deleted, the cursor moves behind the last one of `rows`, or to it
-// when a trigger has kept it.
+// The cursor stays at its record. If that is deleted, the cursor moves behind the last one of `rows`, or to
+// that one when a trigger has kept it.
 void TDataSet::DeleteRows(const std::vector<int>& rows) {
     std::vector<int> going = rows;
     std::ranges::sort(going);
