@@ -13,8 +13,8 @@ void TDataSet::Edit() {
     CheckCanModify();
     if (IsEmpty())
         return Insert();
-    UseSeenRecords([this] { Seen_ = Rows_->RowToEdit(RowAt(Cursor_)); });
-    Edited_ = Rows_->Row(RowAt(Cursor_));
+    UseSeenRecords([this] { Seen_ = Rows_->ValuesToEdit(RowAt(Cursor_)); });
+    Edited_ = Rows_->Values(RowAt(Cursor_));
     Written_.assign(Edited_.size(), 0);
     State_ = dsEdit;
     ++EditNumber_;
@@ -29,7 +29,7 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     } catch (const ERecordChanged& changed) {
         Rows_->Read();
         LeaveEditState();
-        StandAt(Rows_->PlaceOf(changed.Id));
+        StandAt(Rows_->RowOf(changed.Id));
         Tell();
         throw;
     }
@@ -42,7 +42,7 @@ bool TDataSet::ShowWrites() {
         return true;
     const qint64 id = IdAt(Cursor_);
     Rows_->Settle();
-    StandAt(Rows_->PlaceOf(id));
+    StandAt(Rows_->RowOf(id));
     return WhileAlive(this, [this] { Tell(); }) && State_ == dsBrowse;
 }
 
@@ -64,7 +64,7 @@ void TDataSet::BeginInsert(int place) {
     NewPlace_ = place;
     do
         ++NewId_;
-    while (Rows_->PlaceOf(NewId_) >= 0);
+    while (Rows_->RowOf(NewId_) >= 0);
     State_ = dsInsert;
     ++EditNumber_;
     StandAt(place);
@@ -136,7 +136,7 @@ void TDataSet::Post() {
     Rows_->NoteChange(id); // also a new one that the filter hides now, as it was shown
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
-                  StandAt(Rows_->PlaceOf(id));
+                  StandAt(Rows_->RowOf(id));
                   if (id != oldId)
                       for (TDataLink* link : Links(/*all*/ true)) {
                           link->Changes_.Renumber(oldId, id);
@@ -183,8 +183,8 @@ void TDataSet::DeleteRecords(QStringList bookmarks) {
         DeleteRows(rows);
 }
 
-// The cursor stays at its record. If that is deleted, the cursor moves behind the last of the rows, or to
-// that last one when a trigger has kept it.
+// The cursor stays at its record. If that is deleted, the cursor moves behind the last one of `rows`, or to
+// that one when a trigger has kept it.
 void TDataSet::DeleteRows(const std::vector<int>& rows) {
     std::vector<int> going = rows;
     std::ranges::sort(going);
@@ -198,7 +198,7 @@ void TDataSet::DeleteRows(const std::vector<int>& rows) {
     LeaveEditState();
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
-                  const int kept = Rows_->PlaceOf(currentId), behind = Rows_->PlaceOf(nextId);
+                  const int kept = Rows_->RowOf(currentId), behind = Rows_->RowOf(nextId);
                   StandAt(kept >= 0 ? kept : behind >= 0 ? behind : current);
                   Tell();
               });

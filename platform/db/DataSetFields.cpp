@@ -153,7 +153,7 @@ void TDataSet::ApplyFilter(const TFilter& filter) {
             Rows_->SetFilter(FilterCondition(Filter_, Rows_->Source().Columns));
             throw;
         }
-        StandAt(std::max(Rows_->PlaceOf(id), 0));
+        StandAt(std::max(Rows_->RowOf(id), 0));
     }
     Filter_ = filter;
     if (showsOthers)

@@ -125,7 +125,7 @@ void TDataSet::Refresh() {
     rows->SetOrder(RowOrder());
     rows->SetFilter(FilterCondition(Filter_, columns));
     rows->Read();
-    const int place = rows->PlaceOfRecord(*Rows_, RowAt(Cursor_));
+    const int place = rows->RowOfRecord(*Rows_, RowAt(Cursor_));
     if (!sameTypes) // a sum may have decimals now
         BindFields(columns);
     Rows_ = std::move(rows);
@@ -156,9 +156,9 @@ void TDataSet::TakeWhatIsTyped() {
     TellLinks(this, links, [](TDataLink& link) { link.UpdateData(); });
 }
 
-// All that links are told of the dataset goes through here. Disabled controls' links, too, note the cursor's
-// place and the changed rows at once; they are told when the controls are enabled. Row changes that are noted
-// during an edit are told when it ends.
+// Tells the links what they haven't heard yet. While controls are disabled, their links note the cursor's
+// place and the changed rows, and are told once the controls are enabled. Rows that change during an edit are
+// told when it ends.
 void TDataSet::Tell(int news) {
     const TRowChanges changes = Rows_ && State_ != dsEdit ? Rows_->TakeChanges() : TRowChanges();
     if (!changes.IsEmpty())
@@ -229,7 +229,7 @@ void TDataSet::ReadWindowsAround(int place) {
             continue;
         const int top = link->TopAround(std::max(place, 0));
         for (int row = top; row < std::min(top + link->BufferCount(), Rows_->Count()); ++row)
-            Rows_->Row(row);
+            Rows_->Values(row);
     }
 }
 
@@ -277,7 +277,7 @@ void TDataSet::SetRecNo(int number) {
 }
 
 int TDataSet::PlaceOf(qint64 id) const {
-    const int row = Rows_ ? Rows_->PlaceOf(id) : -1;
+    const int row = Rows_ ? Rows_->RowOf(id) : -1;
     if (row < 0)
         return id == NewId_ ? NewPlace_ : -1;
     return row + (NewPlace_ >= 0 && row >= NewPlace_);
@@ -290,7 +290,7 @@ QString TDataSet::Bookmark() const {
 int TDataSet::RowOf(const QString& bookmark) const {
     bool isNumber = false;
     const qint64 id = bookmark.toLongLong(&isNumber);
-    return isNumber && Rows_ ? Rows_->PlaceOf(id) : -1;
+    return isNumber && Rows_ ? Rows_->RowOf(id) : -1;
 }
 
 void TDataSet::SetBookmark(const QString& bookmark) {

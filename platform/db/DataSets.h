@@ -151,11 +151,11 @@ private:
     void Tell(int news = 0);
     void TellLooks(const TRowChanges& ofRows);
 
-    // Places count the new record too.
+    // Rows are those of Rows_. Places count the new record, too.
     int ShownCount() const;
     int ReadPlace() const { return ReadPlace_ >= 0 ? ReadPlace_ : Cursor_; }
     void SetReadPlace(int place) { ReadPlace_ = place == std::max(Cursor_, 0) ? -1 : place; }
-    int RowAt(int place) const; // its place in Rows_; -1: the new record, or none
+    int RowAt(int place) const; // -1: the new record, or none
     int RowOf(const QString& bookmark) const;
     void MoveTo(int place, bool bof, bool eof);
     void ReadWindowsAround(int place);

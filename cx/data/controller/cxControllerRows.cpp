@@ -15,7 +15,7 @@ int TcxCustomDataController::RowOfRecord(int record, bool makeVisible) const {
 // In a detail, CanChangeFocusedRow() saves the edited record first, which may move rows: the wanted row is
 // then found again by its record.
 bool TcxCustomDataController::MoveToRow(int rowIndex) {
-    if (rowIndex != CurrentRowIndex() && Provider_->FollowsFocus() && !Provider_->CursorInserting) {
+    if (rowIndex != CurrentRowIndex() && Provider_->FollowsFocus() && !Provider_->FollowingInsert) {
         const TcxRecordMark target(*this, IsDetail() ? rowIndex : -1);
         if (!CanChangeFocusedRow())
             return false;

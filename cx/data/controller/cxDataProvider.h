@@ -147,7 +147,7 @@ public:
     bool Grouped = false;          // the controller groups its records
     bool FieldsRecreated = false;  // the source made its fields anew
     bool DataChangeLocked = false; // a change is the provider's own
-    bool CursorInserting = false;  // the source inserts of its own accord
+    bool FollowingInsert = false;  // the controller gets the new record that its source has
     bool UserInserting = false;    // a record that is begun now is the user's
 
 protected:

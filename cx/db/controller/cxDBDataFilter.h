@@ -54,7 +54,7 @@ private:
     void FilterDataSet();
 
     bool AutoDataSetFilter_ = false;
-    bool DataSetFilters_ = false; // since the last change
+    bool DataSetFilters_ = false; // AutoFilterApplies() at the last change
     QString GivenFilter_;         // to the dataset
     bool IgnoreOrigin_ = true;
 };

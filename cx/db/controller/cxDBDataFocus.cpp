@@ -67,6 +67,8 @@ bool TcxDBDataController::CanChangeFocusedRow() {
 
 // The row for new records keeps the focus until its record is saved, or the cursor moves.
 void TcxDBDataController::RefreshFocus() {
+    if (DataSet() && DataSet()->ControlsDisabled())
+        return; // a silenced dataset leads neither the focus nor masters
     const bool hasMoved = Provider().NoteCursor();
     if (!hasMoved && Editing().NewRowIsFocused())
         return;

@@ -331,9 +331,9 @@ void TcxDBDataProvider::DoSilently(const std::function<void()>& act) {
     });
 }
 
-bool TcxDBDataProvider::IsOther(bool TcxDBDataProvider::*busy) const {
+bool TcxDBDataProvider::AnotherBegins() const {
     return std::ranges::any_of(Siblings(),
-                               [=, this](const auto* each) { return each != this && each->*busy; });
+                               [this](const auto* each) { return each != this && each->Begins_; });
 }
 
 // Whether an open detail shows the new record.
@@ -395,13 +395,9 @@ bool TcxDBDataProvider::DetailPositionedForThis() const {
     const TcxDataControllerEditing& editing = Controller().Editing();
     if (!Controller().IsDetail() || Controller().DataModeController()->DetailInSQLMode || !FollowsFocus())
         return DetailPositioned_;
-    if (InitiatingEdit_ || Adding_)
-        return true;
-    if (IsOther(&TcxDBDataProvider::InitiatingEdit_))
-        return false;
-    const bool isHere =
-        Controller().CurrentRowIndex() != -1 || (editing.NewRowIsFocused() && InsertInProgress());
-    return isHere && !IsOther(&TcxDBDataProvider::Adding_);
+    if (Begins_ || AnotherBegins())
+        return Begins_;
+    return Controller().CurrentRowIndex() != -1 || (editing.NewRowIsFocused() && InsertInProgress());
 }
 
 // Looks for a detail without moving the dataset's cursor, as a detail may be edited there.

@@ -124,8 +124,8 @@ private:
     friend class TcxDBDataLink;
 
     TcxDBDataSelection& Selection() const;
-    std::vector<TcxDBDataProvider*> Siblings() const;  // of the same dataset, this one included
-    bool IsOther(bool TcxDBDataProvider::*busy) const; // is it set in another provider of the dataset?
+    std::vector<TcxDBDataProvider*> Siblings() const; // of the same dataset, this one included
+    bool AnotherBegins() const;                       // as Begins_, but in another one of them
     bool IsShownBelowMaster() const;
 
     void CatchUp();
@@ -168,8 +168,7 @@ private:
     QString Cursor_; // bookmark that NoteCursor saw last
 
     bool Activating_ = false;
-    bool InitiatingEdit_ = false; // while this controller begins an edit
-    bool Adding_ = false;         // while this controller adds a record
+    bool Begins_ = false; // while the dataset begins an edit or a new record for this controller
     bool DetailPositioned_ = false;
 };
 

@@ -9,12 +9,7 @@
 // Beginning and ending
 
 bool TcxDBDataProvider::EditRecord(int) {
-    const DestroyGuard gone(&Controller());
-    {
-        const TcxHeldValue<bool> initiating(&Controller(), InitiatingEdit_, true);
-        StartEditing();
-    }
-    if (gone.Fired() || !IsEditingFocused())
+    if (!WhileAlive(&Controller(), [this] { StartEditing(); }) || !IsEditingFocused())
         return false;
     SetEditStarted();
     return true;
@@ -32,9 +27,9 @@ void TcxDBDataProvider::StartEditing() {
     if (IsEditingFocused() || !WhileAlive(&Controller(), [this] { Controller().EndDetailEditing(); }))
         return;
     if (Controller().Editing().NewRowIsFocused())
-        InsertRecord();
-    else
-        Link_.Edit();
+        return InsertRecord();
+    const TcxHeldValue<bool> begins(&Controller(), Begins_, true);
+    Link_.Edit();
 }
 
 // A new record in which nothing was typed is taken back.
@@ -69,7 +64,7 @@ void TcxDBDataProvider::Add(TAdd add) {
     WhileAlive(
         &Controller(), [this] { DataSet()->CheckBrowseMode(); },
         [&] {
-            const TcxHeldValue<bool> adding(&Controller(), Adding_, true);
+            const TcxHeldValue<bool> begins(&Controller(), Begins_, true);
             if (IsSourceOpen())
                 add(*DataSet());
         });
@@ -87,7 +82,7 @@ void TcxDBDataProvider::InsertRecord() {
 void TcxDBDataProvider::FollowInsert() {
     const bool hasRecords = GridModeActive() || (Controller().DataModeController()->SyncInsert &&
                                                  !Controller().IsDetailLevelController());
-    if (CursorInserting || !hasRecords)
+    if (FollowingInsert || !hasRecords)
         return;
     if (!GridModeActive() && Controller().IsDetail() && !DetailPositionedForThis())
         return Controller().RefreshFocus(); // the new record is among other details
@@ -95,15 +90,15 @@ void TcxDBDataProvider::FollowInsert() {
     if (Controller().Editing().IsNewRowRecord(edited) ||
         (edited >= 0 && RecordId(edited) == DataSet()->RowId())) // the controller has it already
         return RememberEditedRecord();
-    if (!Adding_ && !Controller().Editing().NewRowIsFocused())
+    if (!Begins_ && !Controller().Editing().NewRowIsFocused())
         Cursor_.clear(); // another control has begun it: once it ends, the focus returns to the cursor
-    const TcxHeldValue<bool> inserting(&Controller(), CursorInserting, true);
+    const TcxHeldValue<bool> inserting(&Controller(), FollowingInsert, true);
     AddRecord(AtSourceEnd());
 }
 
 void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
-    const bool isOwn = Adding_ || InitiatingEdit_; // else it is in none of the groups here
-    const bool wasWanted = isOwn || IsOther(&TcxDBDataProvider::Adding_);
+    const bool isOwn = Begins_; // else it is in none of the groups here
+    const bool wasWanted = isOwn || AnotherBegins();
     const bool hasMaster = Controller().IsDetailClone() && !VarIsEmpty(Controller().MasterKeyValues()) &&
                            Controller().Options().testFlag(dcoAssignMasterDetailKeys);
     const auto isWanted = [&] { return wasWanted && InsertInProgress(); }; // a handler may end it

@@ -33,8 +33,6 @@ protected:
 
 class TcxCustomLookupComboBox : public TcxEditOf<TcxCustomDBLookupEdit, TcxLookupComboBoxProperties> {
     Q_OBJECT
-
-public:
 };
 
 // A text that stands for a record of another dataset, and the list to choose it from.

@@ -272,7 +272,7 @@ void TcxCustomDBLookupEditProperties::ReadAllTexts() const {
         Texts_.InsertItem(Texts_.Count(), key, text);
 }
 
-// A lookup field's own settings tell where its text is: the list follows them only where the user can choose.
+// The text of a lookup field is found by the field's own settings: the list takes them only for an edit.
 QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& editValue) const {
     const TVariant key = VarIsNull(editValue) ? EmptyKey() : editValue;
     if (const TField* field = BoundLookupField()) {

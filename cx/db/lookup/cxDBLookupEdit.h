@@ -57,7 +57,7 @@ protected:
     Owned<TcxCustomLookupGrid> CreateListGrid() override { return NewOwned<TcxLookupDBGrid>(nullptr); }
     void ListDataChanged() override;
 
-    TField* BoundField() const; // whose value is edited; null: that of none
+    TField* BoundField() const; // whose value is edited; null: none is bound
     TField* BoundLookupField() const;
     void RefuseFieldDefined() const; // raises EDatabaseError when a lookup field decides
     static void CheckCircularLink(const TField* field, const TDataSource* source);

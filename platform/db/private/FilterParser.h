@@ -12,4 +12,4 @@ using TFindColumn = std::function<const TDbColumn*(const QString& name)>; // nul
 TSqlCondition ParseFilter(const QString& text, const TFindColumn& findColumn, bool ignoreCase);
 
 // The column as a field reads it.
-QString ColumnValue(const TDbColumn& column, bool upper);
+QString ColumnValue(const TDbColumn& column, bool ignoreCase);

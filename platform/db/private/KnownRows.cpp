@@ -61,9 +61,9 @@ TKnownRows::TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& 
       Reader_(Connection_, ReaderSql(source)), OtherTypes_(source.Columns.size()), Rows_(MostRows) {}
 
 void TKnownRows::Forget() {
-    for (TRow& row : Rows_)
-        row.Place = -1;
-    PushedOut_.Place = -1;
+    for (TRow& known : Rows_)
+        known.Number = -1;
+    PushedOut_.Number = -1;
 }
 
 // Forgets all rows but the kept one, once they take too much memory.
@@ -76,40 +76,40 @@ void TKnownRows::MakeRoom() {
 }
 
 // When the row before is known, the caller probably goes from row to row: the next ones are read, too.
-const TKnownRows::TRow& TKnownRows::ReadOn(int place) {
+const TKnownRows::TRow& TKnownRows::ReadOn(int row) {
     MakeRoom();
-    const bool goesOn = place > 0 && Find(place - 1);
-    const int end = std::min(place + (goesOn ? RowsAtOnce : 1), Order_.Count());
+    const bool goesOn = row > 0 && Find(row - 1);
+    const int end = std::min(row + (goesOn ? RowsAtOnce : 1), Order_.Count());
     qint64 bytes = 0;
-    int next = ReadRows(place, end, bytes);
+    int next = ReadRows(row, end, bytes);
     const auto isWanted = [&] { return next < end && !Find(next) && bytes <= BytesAtOnce; };
     if (isWanted()) {
         const TSqlTransaction together(Connection_, TSqlTransaction::Reading); // locks the file only once
         while (isWanted())
             next = ReadRows(next, end, bytes);
     }
-    return At(place);
+    return At(row);
 }
 
-const TKnownRows::TRow& TKnownRows::ReadAgain(int place) {
+const TKnownRows::TRow& TKnownRows::ReadAgain(int row) {
     qint64 bytes = 0;
-    ReadRows(place, place + 1, bytes);
-    return At(place);
+    ReadRows(row, row + 1, bytes);
+    return At(row);
 }
 
-TRowDigest TKnownRows::DigestNow(int place) {
-    TRow known = std::exchange(At(place), {});
-    const auto putBack = qScopeGuard([&] { At(place) = std::move(known); });
-    return ReadAgain(place).Digest;
+TRowDigest TKnownRows::DigestNow(int row) {
+    TRow known = std::exchange(At(row), {});
+    const auto putBack = qScopeGuard([&] { At(row) = std::move(known); });
+    return ReadAgain(row).Digest;
 }
 
-const TVariant& TKnownRows::Value(int place, int column) {
-    if (const TVariant& value = Row(place).Values[column]; !VarIsEmpty(value))
+const TVariant& TKnownRows::Value(int row, int column) {
+    if (const TVariant& value = Row(row).Values[column]; !VarIsEmpty(value))
         return value;
     MakeRoom();
-    Row(place);
-    TVariant& value = At(place).Values[column];
-    value = FromStored(Stored(Order_.IdAt(place), column), Source_.Columns[column].Type);
+    Row(row);
+    TVariant& value = At(row).Values[column];
+    value = FromStored(Stored(Order_.IdAt(row), column), Source_.Columns[column].Type);
     Bytes_ += value.Kind() == TVarKind::Bytes ? value.ToBytes().size() : 0;
     return value;
 }
@@ -123,27 +123,28 @@ TVariant TKnownRows::Stored(const TVariant& id, int column) const {
     return stored.Step() ? stored.Value(0) : TVariant::Null();
 }
 
-// Reads rows with one SELECT, as far as their ids lie close together. Returns the place behind them.
-int TKnownRows::ReadRows(int place, int end, qint64& bytes) {
+// Reads rows with one SELECT, as far as their ids lie close together. Returns the number of the row behind
+// them.
+int TKnownRows::ReadRows(int row, int end, qint64& bytes) {
     const auto followsClosely = [this](int next) {
         const qint64 id = Order_.IdAt(next), before = Order_.IdAt(next - 1);
         return id > before && quint64(id) - quint64(before) <= GapToReadOver;
     };
-    int last = place;
+    int last = row;
     while (last + 1 < end && followsClosely(last + 1))
         ++last;
     const auto letGo = qScopeGuard([this] { Reader_.Reset(); });
-    Reader_.Bind(1, Order_.IdAt(place));
+    Reader_.Bind(1, Order_.IdAt(row));
     Reader_.Bind(2, Order_.IdAt(last));
-    while (place <= last && bytes <= BytesAtOnce) {
+    while (row <= last && bytes <= BytesAtOnce) {
         const bool isRow = Reader_.Step();
         const qint64 id = isRow ? Reader_.Id() : 0;
-        while (place <= last && (!isRow || Order_.IdAt(place) < id))
-            ReadRow(place++, false, bytes);
-        if (place <= last && Order_.IdAt(place) == id)
-            ReadRow(place++, true, bytes);
+        while (row <= last && (!isRow || Order_.IdAt(row) < id))
+            ReadRow(row++, false, bytes);
+        if (row <= last && Order_.IdAt(row) == id)
+            ReadRow(row++, true, bytes);
     }
-    return place;
+    return row;
 }
 
 // A record is told from others by its key, and without one by its texts.
@@ -161,21 +162,21 @@ struct TKnownRows::TDigests {
     }
 };
 
-void TKnownRows::ReadRow(int place, bool isThere, qint64& bytes) {
-    TRow& row = At(place);
-    if (row.Place == Kept_ && place != Kept_)
-        std::swap(row, PushedOut_);
-    row.Place = place;
-    row.Values.resize(Source_.Columns.size());
+void TKnownRows::ReadRow(int row, bool isThere, qint64& bytes) {
+    TRow& known = At(row);
+    if (known.Number == Kept_ && row != Kept_)
+        std::swap(known, PushedOut_);
+    known.Number = row;
+    known.Values.resize(Source_.Columns.size());
     TDigests digests;
-    for (int i = 0; i < int(row.Values.size()); ++i) {
-        row.Values[i] = isThere ? ReadColumn(i, digests, bytes) : TVariant::Null();
-        if (!IsOfType(row.Values[i], Source_.Columns[i].Type))
+    for (int i = 0; i < int(known.Values.size()); ++i) {
+        known.Values[i] = isThere ? ReadColumn(i, digests, bytes) : TVariant::Null();
+        if (!IsOfType(known.Values[i], Source_.Columns[i].Type))
             OtherTypes_[i] = true;
     }
-    row.Digest = isThere ? digests.OfRow() : MissingRow;
-    if (Order_.SeenAt(place) == UnreadRow)
-        Order_.SeenAt(place) = row.Digest;
+    known.Digest = isThere ? digests.OfRow() : MissingRow;
+    if (Order_.SeenAt(row) == UnreadRow)
+        Order_.SeenAt(row) = known.Digest;
 }
 
 TVariant TKnownRows::ReadColumn(int index, TDigests& digests, qint64& bytes) {

@@ -8,7 +8,7 @@
 class TKnownRows {
 public:
     struct TRow {
-        int Place = -1;
+        int Number = -1;
         TRowDigest Digest;
         std::vector<TVariant> Values; // Null in a row that has gone, Empty for a picture that wasn't read
     };
@@ -16,31 +16,31 @@ public:
     TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order);
 
     void Forget();
-    void Keep(int place) { Kept_ = place; } // this row stays known, however many are read
+    void Keep(int row) { Kept_ = row; } // this row stays known, however many are read
 
     // What these answer is good until the next call.
-    const TRow* Find(int place) { // null: it isn't known
-        const TRow& row = At(place);
-        return row.Place == place ? &row : nullptr;
+    const TRow* Find(int row) { // null: it isn't known
+        const TRow& known = At(row);
+        return known.Number == row ? &known : nullptr;
     }
-    const TRow& Row(int place) {
-        const TRow* known = Find(place);
-        return known ? *known : ReadOn(place);
+    const TRow& Row(int row) {
+        const TRow* known = Find(row);
+        return known ? *known : ReadOn(row);
     }
-    const TRow& ReadAgain(int place);
-    TRowDigest DigestNow(int place); // as the file has it now; the known values stay
-    const TVariant& Value(int place, int column);
+    const TRow& ReadAgain(int row);
+    TRowDigest DigestNow(int row); // as the file has it now; the known values stay
+    const TVariant& Value(int row, int column);
     TVariant Stored(const TVariant& id, int column) const; // as the file has it now
     // Whether any row that was read has a value of another type than the column's.
     bool HasOtherTypes(int column) const { return OtherTypes_[column]; }
 
 private:
     static constexpr quint32 MostRows = 1024;
-    TRow& At(int place) { return PushedOut_.Place == place ? PushedOut_ : Rows_[quint32(place) % MostRows]; }
+    TRow& At(int row) { return PushedOut_.Number == row ? PushedOut_ : Rows_[quint32(row) % MostRows]; }
     void MakeRoom();
-    const TRow& ReadOn(int place);
-    int ReadRows(int place, int end, qint64& bytes);
-    void ReadRow(int place, bool isThere, qint64& bytes);
+    const TRow& ReadOn(int row);
+    int ReadRows(int row, int end, qint64& bytes);
+    void ReadRow(int row, bool isThere, qint64& bytes);
     struct TDigests;
     TVariant ReadColumn(int index, TDigests& digests, qint64& bytes);
 
@@ -49,7 +49,7 @@ private:
     TRowOrder& Order_;
     TSqlStatement Reader_;
     std::vector<bool> OtherTypes_;
-    std::vector<TRow> Rows_; // each at its place % MostRows
+    std::vector<TRow> Rows_; // each at its Number % MostRows
     int Kept_ = -1;
     TRow PushedOut_;   // the kept row, once another one has its slot in Rows_
     qint64 Bytes_ = 0; // read into Rows_ since it was emptied

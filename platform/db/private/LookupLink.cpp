@@ -76,7 +76,7 @@ void TLookupLink::TakeNews() {
         return;
     QSet<QString> keys;
     for (const qint64 id : Changes().Ids()) // if reading raises, the changes stay for the next call
-        if (const int row = DataSet()->Rows_->PlaceOf(id); row >= 0)
+        if (const int row = DataSet()->Rows_->RowOf(id); row >= 0)
             keys.insert(TextOfAlike(DataSet()->RowValues(row, Field_.Lookup().LookupKeyFields)));
     const TRowChanges rows = TakeChanges();
     Found_.removeIf([&](const auto& each) {

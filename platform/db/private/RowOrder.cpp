@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <numeric>
 
-// The places are ascending.
+// The rows are ascending.
 template <class T>
-static void EraseAt(std::vector<T>& items, const std::vector<int>& places) {
-    auto to = items.begin() + places.front();
-    for (size_t i = 0; i < places.size(); ++i)
-        to = std::move(items.begin() + places[i] + 1,
-                       i + 1 < places.size() ? items.begin() + places[i + 1] : items.end(), to);
+static void EraseAt(std::vector<T>& items, const std::vector<int>& rows) {
+    auto to = items.begin() + rows.front();
+    for (size_t i = 0; i < rows.size(); ++i)
+        to = std::move(items.begin() + rows[i] + 1,
+                       i + 1 < rows.size() ? items.begin() + rows[i + 1] : items.end(), to);
     items.erase(to, items.end());
 }
 
@@ -17,62 +17,62 @@ void TRowOrder::Assign(std::vector<qint64> ids, bool isById) {
     Ids_ = std::move(ids);
     Seen_.assign(Ids_.size(), {});
     IsById_ = isById;
-    Places_.clear();
+    RowsById_.clear();
 }
 
-int TRowOrder::PlaceById(qint64 id) const {
+int TRowOrder::RowFor(qint64 id) const {
     return int(std::ranges::lower_bound(Ids_, id) - Ids_.begin());
 }
 
-std::vector<int>::iterator TRowOrder::FindPlace(qint64 id) const {
-    return std::ranges::lower_bound(Places_, id, {}, [this](int place) { return Ids_[place]; });
+std::vector<int>::iterator TRowOrder::FindById(qint64 id) const {
+    return std::ranges::lower_bound(RowsById_, id, {}, [this](int row) { return Ids_[row]; });
 }
 
-void TRowOrder::SortPlaces() const {
-    if (Places_.size() == Ids_.size())
+void TRowOrder::SortById() const {
+    if (RowsById_.size() == Ids_.size())
         return;
-    Places_.resize(Ids_.size());
-    std::iota(Places_.begin(), Places_.end(), 0);
-    std::ranges::sort(Places_, {}, [this](int each) { return Ids_[each]; });
+    RowsById_.resize(Ids_.size());
+    std::iota(RowsById_.begin(), RowsById_.end(), 0);
+    std::ranges::sort(RowsById_, {}, [this](int each) { return Ids_[each]; });
 }
 
-int TRowOrder::NextById(int place) const {
+int TRowOrder::NextById(int row) const {
     if (IsById_)
-        return place + 1 < Count() ? place + 1 : -1;
-    SortPlaces();
-    const auto next = FindPlace(Ids_[place]) + 1;
-    return next == Places_.end() ? -1 : *next;
+        return row + 1 < Count() ? row + 1 : -1;
+    SortById();
+    const auto next = FindById(Ids_[row]) + 1;
+    return next == RowsById_.end() ? -1 : *next;
 }
 
-int TRowOrder::PlaceOf(qint64 id) const {
-    int place = 0;
+int TRowOrder::RowOf(qint64 id) const {
+    int row = 0;
     if (IsById_) {
-        place = PlaceById(id);
+        row = RowFor(id);
     } else {
-        SortPlaces();
-        const auto found = FindPlace(id);
-        place = found == Places_.end() ? Count() : *found;
+        SortById();
+        const auto found = FindById(id);
+        row = found == RowsById_.end() ? Count() : *found;
     }
-    return place < Count() && Ids_[place] == id ? place : -1;
+    return row < Count() && Ids_[row] == id ? row : -1;
 }
 
-void TRowOrder::Insert(int place, qint64 id) {
-    Ids_.insert(Ids_.begin() + place, id);
-    Seen_.insert(Seen_.begin() + place, TRowDigest());
-    if (Places_.empty()) // not made yet
+void TRowOrder::Insert(int row, qint64 id) {
+    Ids_.insert(Ids_.begin() + row, id);
+    Seen_.insert(Seen_.begin() + row, TRowDigest());
+    if (RowsById_.empty()) // not made yet
         return;
-    for (int& each : Places_)
-        each += each >= place;
-    Places_.insert(FindPlace(id), place);
+    for (int& each : RowsById_)
+        each += each >= row;
+    RowsById_.insert(FindById(id), row);
 }
 
-void TRowOrder::Erase(std::vector<int> places) {
-    if (places.empty())
+void TRowOrder::Erase(std::vector<int> rows) {
+    if (rows.empty())
         return;
-    std::ranges::sort(places);
-    EraseAt(Ids_, places);
-    EraseAt(Seen_, places);
-    std::erase_if(Places_, [&](int each) { return std::ranges::binary_search(places, each); });
-    for (int& each : Places_)
-        each -= int(std::ranges::lower_bound(places, each) - places.begin());
+    std::ranges::sort(rows);
+    EraseAt(Ids_, rows);
+    EraseAt(Seen_, rows);
+    std::erase_if(RowsById_, [&](int each) { return std::ranges::binary_search(rows, each); });
+    for (int& each : RowsById_)
+        each -= int(std::ranges::lower_bound(rows, each) - rows.begin());
 }

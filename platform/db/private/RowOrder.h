@@ -19,25 +19,23 @@ class TRowOrder {
 public:
     void Assign(std::vector<qint64> ids, bool isById);
     int Count() const { return int(Ids_.size()); }
-    qint64 IdAt(int place) const { return Ids_[place]; }
-    std::span<const qint64> IdsFrom(int place, int count) const {
-        return std::span(Ids_).subspan(place, count);
-    }
-    TRowDigest& SeenAt(int place) { return Seen_[place]; } // what it held when it was shown
+    qint64 IdAt(int row) const { return Ids_[row]; }
+    std::span<const qint64> IdsFrom(int row, int count) const { return std::span(Ids_).subspan(row, count); }
+    TRowDigest& SeenAt(int row) { return Seen_[row]; } // what it held when it was shown
 
-    int PlaceOf(qint64 id) const;   // -1: it isn't there
-    int PlaceById(qint64 id) const; // where it is or would be, in rows that are ordered by id
-    int NextById(int place) const;  // the place of the next greater id; -1: there is none
+    int RowOf(qint64 id) const;  // -1: it isn't there
+    int RowFor(qint64 id) const; // where it is or would be, in rows that are ordered by id
+    int NextById(int row) const; // the row with the next greater id; -1: there is none
 
-    void Insert(int place, qint64 id);
-    void Erase(std::vector<int> places);
+    void Insert(int row, qint64 id);
+    void Erase(std::vector<int> rows);
 
 private:
-    void SortPlaces() const;
-    std::vector<int>::iterator FindPlace(qint64 id) const;
+    void SortById() const;
+    std::vector<int>::iterator FindById(qint64 id) const;
 
     std::vector<qint64> Ids_;
     std::vector<TRowDigest> Seen_;
     bool IsById_ = true;
-    mutable std::vector<int> Places_; // sorted by id; made on demand, if the rows aren't in that order
+    mutable std::vector<int> RowsById_; // sorted by id; made on demand, if the rows aren't in that order
 };

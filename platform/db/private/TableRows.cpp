@@ -116,11 +116,11 @@ void TTableRows::Read() {
 
 // A query's rows get new ids each time, so the record is found by its keys; without keys, by all columns that
 // aren't computed, as those of GROUP BY. Of several such rows, the nearest counts.
-int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) const {
-    if (place < 0)
+int TTableRows::RowOfRecord(const TTableRows& earlier, int row) const {
+    if (row < 0)
         return -1;
     if (!Source_.Temporary)
-        return PlaceOf(earlier.IdAt(place));
+        return RowOf(earlier.IdAt(row));
     // The earlier table is gone if its connection was closed or the transaction that made it rolled back.
     const bool isThere =
         sqlite3_table_column_metadata(Connection_.get(), "temp", earlier.Source_.Table.toUtf8().constData(),
@@ -138,9 +138,9 @@ int TTableRows::PlaceOfRecord(const TTableRows& earlier, int place) const {
                                 " ORDER BY abs(now.%1 - earlier.%4)")
                             .arg(Source_.IdName, QuotedSqlName(Source_.Table),
                                  QuotedSqlName(earlier.Source_.Table), earlier.Source_.IdName, same),
-                        {earlier.IdAt(place)});
+                        {earlier.IdAt(row)});
     while (found.Step())
-        if (const int now = PlaceOf(found.Id()); now >= 0)
+        if (const int now = RowOf(found.Id()); now >= 0)
             return now;
     return -1;
 }
@@ -151,44 +151,44 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
         impatience.emplace(Connection_);
     TSqlStatement select = SelectIds(condition);
     while (select.Step()) // other programs may have added rows that aren't shown yet
-        if (const int place = PlaceOf(select.Id()); place >= 0)
-            return place;
+        if (const int row = RowOf(select.Id()); row >= 0)
+            return row;
     return -1;
 }
 
 // When another program has changed the row since it was shown, moving the cursor there shows the new values.
-void TTableRows::Remember(int place) {
-    Known_.Keep(place);
-    const TKnownRows::TRow* known = Known_.Find(place);
-    if (known && known->Digest == Order_.SeenAt(place))
+void TTableRows::Remember(int row) {
+    Known_.Keep(row);
+    const TKnownRows::TRow* known = Known_.Find(row);
+    if (known && known->Digest == Order_.SeenAt(row))
         return; // nearly always, so that a walk through all records doesn't query the database for each
     try {
         const TImpatience impatience(Connection_);
-        const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
-        if (now != seen && now != MissingRow && (now.Who == seen.Who || IsNumberKept(place)))
-            NoteChange(IdAt(place));
+        const TRowDigest now = Known_.Row(row).Digest, seen = Order_.SeenAt(row);
+        if (now != seen && now != MissingRow && (now.Who == seen.Who || IsIdKept(row)))
+            NoteChange(IdAt(row));
     } catch (const EDatabaseError&) { // another program writes: the row is read when it is needed
     }
 }
 
 void TTableRows::NoteChange(qint64 id) {
     Changes_.Add(id);
-    const int place = PlaceOf(id);
-    if (place < 0)
+    const int row = RowOf(id);
+    if (row < 0)
         return;
-    const TKnownRows::TRow* known = Known_.Find(place);
-    Order_.SeenAt(place) = known ? known->Digest : UnreadRow;
+    const TKnownRows::TRow* known = Known_.Find(row);
+    Order_.SeenAt(row) = known ? known->Digest : UnreadRow;
 }
 
 // Editing
 
 // Whether the row's id can't have passed to a stranger. SQLite reuses an id only when its record and all with
 // greater ids are deleted; a record with a greater id that is as it was seen proves that they aren't.
-bool TTableRows::IsNumberKept(int place) {
+bool TTableRows::IsIdKept(int row) {
     constexpr int mostTried = 100; // each may have been changed, too
-    if (Source_.Reuse != TNumberReuse::AfterLast)
-        return Source_.Reuse == TNumberReuse::Never;
-    for (int i = 0, later = Order_.NextById(place); i < mostTried && later >= 0; ++i) {
+    if (Source_.Reuse != TIdReuse::AfterLast)
+        return Source_.Reuse == TIdReuse::Never;
+    for (int i = 0, later = Order_.NextById(row); i < mostTried && later >= 0; ++i) {
         const TRowDigest seen = Order_.SeenAt(later);
         if (seen != UnreadRow && seen != MissingRow && Known_.DigestNow(later) == seen)
             return true;
@@ -197,18 +197,18 @@ bool TTableRows::IsNumberKept(int place) {
     return false;
 }
 
-bool TTableRows::OthersHave(int place, const std::vector<int>& columns) const {
+bool TTableRows::OthersHave(int row, const std::vector<int>& columns) const {
     QString sql = QString("SELECT 1 FROM %1 AS one, %1 AS other WHERE one.%2 = ? AND other.%2 <> one.%2")
                       .arg(QuotedSqlName(Source_.Table), Source_.IdName);
     for (const int column : columns)
         sql += QString(" AND other.%1 IS one.%1").arg(QuotedSqlName(Source_.Columns[column].Name));
-    return TSqlStatement(Connection_, sql, {IdAt(place)}).Step();
+    return TSqlStatement(Connection_, sql, {IdAt(row)}).Step();
 }
 
 // Whether a row that has changed is still the record that was seen. It is if its key is unchanged, or if its
 // id can't have passed to a stranger. Else all its texts or two thirds of its values must be unchanged, and
 // no other record may have the same ones.
-TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
+TTableRows::TSameness TTableRows::Compare(int row, const TValues& seen) {
     std::vector<int> left, textsLeft;
     int changed = 0;
     bool hasKey = false, hasOtherText = false;
@@ -216,7 +216,7 @@ TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
         const TDbColumn& column = Source_.Columns[i];
         if (column.Type == ftAutoInc || VarToStr(seen[i]).isEmpty())
             continue; // the id itself, or an empty value, which a stranger may have, too
-        if (IsSame(Value(place, i), seen[i])) {
+        if (IsSame(Value(row, i), seen[i])) {
             hasKey |= column.IsKey;
             left.push_back(i);
             if (TellsWho(column))
@@ -228,56 +228,56 @@ TTableRows::TSameness TTableRows::Compare(int place, const TRow& seen) {
             ++changed;
         }
     }
-    if (changed == 0 || hasKey || IsNumberKept(place))
-        return left.empty() ? TSameness::Same : TSameness::Evident;
-    const bool hasItsTexts = !hasOtherText && !textsLeft.empty() && !OthersHave(place, textsLeft);
-    const bool hasMost = int(left.size()) >= 2 * changed && !OthersHave(place, left);
-    return hasItsTexts || hasMost ? TSameness::Same : TSameness::Stranger;
+    if (changed == 0 || hasKey || IsIdKept(row)) // but if nothing is left, the user can't be certain
+        return left.empty() ? TSameness::Likely : TSameness::Certain;
+    const bool hasItsTexts = !hasOtherText && !textsLeft.empty() && !OthersHave(row, textsLeft);
+    const bool hasMost = int(left.size()) >= 2 * changed && !OthersHave(row, left);
+    return hasItsTexts || hasMost ? TSameness::Likely : TSameness::Stranger;
 }
 
 // A deleted row passes here: writing into it fails by itself.
-void TTableRows::CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes) {
-    if (Known_.ReadAgain(place).Digest == MissingRow)
-        return Written_.Add(IdAt(place));
+void TTableRows::CheckUnchanged(int row, const TValues& seen, const std::vector<TChange>& changes) {
+    if (Known_.ReadAgain(row).Digest == MissingRow)
+        return Written_.Add(IdAt(row));
     const auto isAsSeen = [&](const TChange& change) {
-        return IsSame(Value(place, change.Column), seen[change.Column]);
+        return IsSame(Value(row, change.Column), seen[change.Column]);
     };
-    if (Compare(place, seen) == TSameness::Stranger || !std::ranges::all_of(changes, isAsSeen))
-        throw ERecordChanged(IdAt(place));
+    if (Compare(row, seen) == TSameness::Stranger || !std::ranges::all_of(changes, isAsSeen))
+        throw ERecordChanged(IdAt(row));
 }
 
 // A row that is already deleted passes.
-void TTableRows::CheckSeen(int place) {
-    const TRowDigest now = Known_.ReadAgain(place).Digest;
-    if (now != MissingRow && now != Order_.SeenAt(place))
-        throw ERecordChanged(IdAt(place));
+void TTableRows::CheckSeen(int row) {
+    const TRowDigest now = Known_.ReadAgain(row).Digest;
+    if (now != MissingRow && now != Order_.SeenAt(row))
+        throw ERecordChanged(IdAt(row));
 }
 
-TTableRows::TRow TTableRows::RowToEdit(int place) {
-    const TKnownRows::TRow* found = Known_.Find(place);
+TTableRows::TValues TTableRows::ValuesToEdit(int row) {
+    const TKnownRows::TRow* found = Known_.Find(row);
     const auto known = found ? std::optional(*found) : std::nullopt;
     try {
         const TImpatience impatience(Connection_);
-        Known_.ReadAgain(place);
-        if (const int later = Order_.NextById(place); later >= 0)
-            Known_.Row(later); // for IsNumberKept
+        Known_.ReadAgain(row);
+        if (const int later = Order_.NextById(row); later >= 0)
+            Known_.Row(later); // for IsIdKept
     } catch (const EDatabaseError&) {
         if (known)
             return known->Values;
         throw;
     }
-    const TRowDigest now = Known_.Row(place).Digest, seen = Order_.SeenAt(place);
+    const TRowDigest now = Known_.Row(row).Digest, seen = Order_.SeenAt(row);
     if (now == MissingRow)
         throw EDatabaseError("The record has been deleted");
     const bool isAsSeen = known && known->Digest == seen;
     if (seen != now) {
-        // If the key or the texts differ, it must evidently be the same record: else the user sees it first.
-        const TSameness least = now.Who == seen.Who ? TSameness::Same : TSameness::Evident;
-        if (!isAsSeen || Compare(place, known->Values) < least)
-            throw ERecordChanged(IdAt(place));
-        NoteChange(IdAt(place));
+        // If the key or the texts differ, it must be certain: else the user sees the record first.
+        const TSameness least = now.Who == seen.Who ? TSameness::Likely : TSameness::Certain;
+        if (!isAsSeen || Compare(row, known->Values) < least)
+            throw ERecordChanged(IdAt(row));
+        NoteChange(IdAt(row));
     }
-    return isAsSeen ? known->Values : Row(place);
+    return isAsSeen ? known->Values : Values(row);
 }
 
 // Other programs may compare the column's dates and times as texts. So a new one gets the format of the one
@@ -351,13 +351,13 @@ qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     const qint64 id = sqlite3_last_insert_rowid(Connection_.get());
     CheckTexts(id, changes);
     transaction.Commit();
-    if (PlaceOf(id) >= 0) // the deleted record that had this id is still shown
+    if (RowOf(id) >= 0) // the deleted record that had this id is still shown
         Written_.AddAll();
     return id;
 }
 
-qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange>& changes) {
-    const qint64 id = IdAt(place);
+qint64 TTableRows::Update(int row, const TValues& seen, const std::vector<TChange>& changes) {
+    const qint64 id = IdAt(row);
     if (changes.empty())
         return id;
     QStringList settings;
@@ -368,38 +368,38 @@ qint64 TTableRows::Update(int place, const TRow& seen, const std::vector<TChange
             newId = change.Value.ToInt64();
     }
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
-    CheckUnchanged(place, seen, changes);
+    CheckUnchanged(row, seen, changes);
     Run("UPDATE " + QuotedSqlName(Source_.Table) + " SET " + settings.join(", ") + " WHERE " +
             Source_.IdName + " = ?",
         changes, id);
     CheckTexts(newId, changes);
     transaction.Commit();
-    if (newId != id && PlaceOf(newId) >= 0) // as in Insert
+    if (newId != id && RowOf(newId) >= 0) // as in Insert
         Written_.AddAll();
     return newId;
 }
 
 // A trigger can keep a row, and only mark it as deleted.
-void TTableRows::Delete(const std::vector<int>& places) {
+void TTableRows::Delete(const std::vector<int>& rows) {
     sqlite3* connection = Connection_.get();
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
     TSqlStatement remove(Connection_,
                          "DELETE FROM " + QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
-    for (const int place : places) {
-        CheckSeen(place);
+    for (const int row : rows) {
+        CheckSeen(row);
         const int writes = sqlite3_total_changes(connection);
         remove.Reset();
-        remove.Bind(1, IdAt(place));
+        remove.Bind(1, IdAt(row));
         remove.Step();
-        if (sqlite3_total_changes(connection) == writes && Known_.ReadAgain(place).Digest != MissingRow)
+        if (sqlite3_total_changes(connection) == writes && Known_.ReadAgain(row).Digest != MissingRow)
             throw EDatabaseError("Nothing was deleted: the database refused it");
         if (sqlite3_changes(connection) == 0)
-            Written_.Add(IdAt(place));
+            Written_.Add(IdAt(row));
     }
     transaction.Commit();
 }
 
-// The places of what was written
+// The order of what was written
 
 // SQLite calls it for each row written on the connection, and for those that INSERT OR REPLACE deletes.
 void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
@@ -450,31 +450,31 @@ std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids) const {
 }
 
 // Whether a row that was written still belongs between its neighbours.
-bool TTableRows::KeepsPlace(int place) {
-    if (place < 0 || Known_.ReadAgain(place).Digest == MissingRow)
+bool TTableRows::IsStillInOrder(int row) {
+    if (row < 0 || Known_.ReadAgain(row).Digest == MissingRow)
         return false;
-    Order_.SeenAt(place) = Known_.Row(place).Digest;
+    Order_.SeenAt(row) = Known_.Row(row).Digest;
     if (!IsOrdered() && Filter_.Text.isEmpty())
         return true;
     std::vector<qint64> around;
-    for (int each = std::max(place - 1, 0); each < std::min(place + 2, Count()); ++each)
+    for (int each = std::max(row - 1, 0); each < std::min(row + 2, Count()); ++each)
         around.push_back(IdAt(each));
     return InOrder(around) == around;
 }
 
 // Where a row must be inserted; -1: a row that it was compared with isn't there any more.
-int TTableRows::PlaceFor(qint64 id) const {
+int TTableRows::RowFor(qint64 id) const {
     if (!IsOrdered())
-        return Order_.PlaceById(id);
-    int place = 0, end = Count();
-    while (place < end) {
-        const int middle = (place + end) / 2;
+        return Order_.RowFor(id);
+    int row = 0, end = Count();
+    while (row < end) {
+        const int middle = (row + end) / 2;
         const std::vector<qint64> both = InOrder({id, IdAt(middle)});
         if (both.size() < 2)
             return -1;
-        both[0] == id ? end = middle : place = middle + 1;
+        both[0] == id ? end = middle : row = middle + 1;
     }
-    return place;
+    return row;
 }
 
 void TTableRows::Settle() {
@@ -485,7 +485,7 @@ void TTableRows::Settle() {
     NoteSettled(Written_);
     if (Written_.All())
         return Read();
-    if (written.size() == 1 && KeepsPlace(PlaceOf(written[0]))) {
+    if (written.size() == 1 && IsStillInOrder(RowOf(written[0]))) {
         Changes_.Add(std::exchange(Written_, {}));
         return;
     }
@@ -494,19 +494,19 @@ void TTableRows::Settle() {
     const bool isOrderKnown = !IsOrdered() || shown.empty() || FileVersion() == VersionRead_;
     if (!isOrderKnown || shown.size() > MostPlaced)
         return Read();
-    std::vector<int> oldPlaces;
+    std::vector<int> oldRows;
     for (const qint64 id : written)
-        if (const int place = PlaceOf(id); place >= 0) {
-            oldPlaces.push_back(place);
+        if (const int row = RowOf(id); row >= 0) {
+            oldRows.push_back(row);
             Changes_.Add(id);
         }
-    Order_.Erase(oldPlaces);
+    Order_.Erase(oldRows);
     Known_.Forget();
     for (const qint64 id : shown) {
-        const int place = PlaceFor(id);
-        if (place < 0)
+        const int row = RowFor(id);
+        if (row < 0)
             return Read();
-        Order_.Insert(place, id);
+        Order_.Insert(row, id);
         Changes_.Add(id);
     }
     Written_ = {};

@@ -19,7 +19,7 @@ public:
 // a stranger here: nothing that was meant for the old one may be written into it.
 class TTableRows {
 public:
-    using TRow = std::vector<TVariant>; // Empty for a picture that wasn't read
+    using TValues = std::vector<TVariant>; // Empty for a picture that wasn't read
     struct TChange {
         int Column;
         TVariant Value;
@@ -32,29 +32,29 @@ public:
 
     const TTableSource& Source() const { return Source_; }
     int Count() const { return Order_.Count(); }
-    qint64 IdAt(int place) const { return Order_.IdAt(place); }
-    std::span<const qint64> IdsFrom(int place, int count) const { return Order_.IdsFrom(place, count); }
-    int PlaceOf(qint64 id) const { return Order_.PlaceOf(id); } // -1: not among the rows
-    // The present place of the record that is at this place in earlier; -1: it isn't among the rows.
-    int PlaceOfRecord(const TTableRows& earlier, int place) const;
+    qint64 IdAt(int row) const { return Order_.IdAt(row); }
+    std::span<const qint64> IdsFrom(int row, int count) const { return Order_.IdsFrom(row, count); }
+    int RowOf(qint64 id) const { return Order_.RowOf(id); } // -1: not among the rows
+    // Which row the record in this row of earlier has now; -1: none.
+    int RowOfRecord(const TTableRows& earlier, int row) const;
 
     void SetOrder(const QString& columns); // as "a;b"; rows that are equal in them are ordered by id
     bool IsOrdered() const { return !OrderBy_.isEmpty(); }
     void SetFilter(TSqlCondition filter); // an empty text lets all pass
     void Read();                          // the ids, as they are now
 
-    const TRow& Row(int place) { return Known_.Row(place).Values; } // as Value(), valid until the next call
-    const TVariant& Value(int place, int column) { return Known_.Value(place, column); }
+    const TValues& Values(int row) { return Known_.Row(row).Values; } // as Value(), valid until the next call
+    const TVariant& Value(int row, int column) { return Known_.Value(row, column); }
     bool HasOtherTypes(int column) const { return Known_.HasOtherTypes(column); }
-    void Remember(int place); // so that the row can be edited even while another program writes
+    void Remember(int row); // so that the row can be edited even while another program writes
 
     // Editing: each raises, and changes nothing, when another program has changed what was seen.
-    TRow RowToEdit(int place);                          // as it was seen; Row has it as it is now
+    TValues ValuesToEdit(int row);                      // as they were seen; Values has them as they are now
     qint64 Insert(const std::vector<TChange>& changes); // this and Update return the row's new id
-    qint64 Update(int place, const TRow& seen, const std::vector<TChange>& changes);
-    void Delete(const std::vector<int>& places); // all of them or none
+    qint64 Update(int row, const TValues& seen, const std::vector<TChange>& changes);
+    void Delete(const std::vector<int>& rows); // all of them or none
     bool IsSettled() const { return Written_.IsEmpty(); }
-    void Settle();           // gives the rows that were written their places
+    void Settle();           // puts the rows that were written where they belong
     bool IsOutdated() const; // a query's rows: the database was written to since
 
     static void NoteRollback(void* connection); // what was settled in the transaction must be settled again
@@ -70,21 +70,21 @@ private:
     int FileVersion() const;
 
     TVariant MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const;
-    void CheckSeen(int place);
+    void CheckSeen(int row);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
-    void CheckUnchanged(int place, const TRow& seen, const std::vector<TChange>& changes);
-    enum class TSameness { Stranger, Same, Evident }; // Evident: this is certain, and a value is unchanged
-    TSameness Compare(int place, const TRow& seen);
-    bool IsNumberKept(int place);
-    bool OthersHave(int place, const std::vector<int>& columns) const;
+    void CheckUnchanged(int row, const TValues& seen, const std::vector<TChange>& changes);
+    enum class TSameness { Stranger, Likely, Certain };
+    TSameness Compare(int row, const TValues& seen);
+    bool IsIdKept(int row);
+    bool OthersHave(int row, const std::vector<int>& columns) const;
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
     static void NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
                           qint64 oldId, qint64 newId);
     void NoteSettled(const TRowChanges& written);
     std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
-    bool KeepsPlace(int place);
-    int PlaceFor(qint64 id) const;
+    bool IsStillInOrder(int row);
+    int RowFor(qint64 id) const;
 
     std::shared_ptr<sqlite3> Connection_;
     const TTableSource Source_;

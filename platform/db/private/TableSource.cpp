@@ -47,16 +47,15 @@ bool HasRowIds(const std::shared_ptr<sqlite3>& connection, const QString& table)
     return kind.Value(0).ToInteger();
 }
 
-TNumberReuse ReuseOfNumbers(sqlite3* connection, const QString& table,
-                            const std::vector<TDbColumn>& columns) {
+TIdReuse ReuseOfIds(sqlite3* connection, const QString& table, const std::vector<TDbColumn>& columns) {
     const auto number = std::ranges::find(columns, ftAutoInc, &TDbColumn::Type);
     if (number == columns.end())
-        return TNumberReuse::AfterPacking;
+        return TIdReuse::AfterPacking;
     int isAutoIncrement = 0;
     sqlite3_table_column_metadata(connection, nullptr, table.toUtf8().constData(),
                                   number->Name.toUtf8().constData(), nullptr, nullptr, nullptr, nullptr,
                                   &isAutoIncrement);
-    return isAutoIncrement ? TNumberReuse::Never : TNumberReuse::AfterLast;
+    return isAutoIncrement ? TIdReuse::Never : TIdReuse::AfterLast;
 }
 
 QString UniqueName(const QString& name, const std::vector<TDbColumn>& columns) {
@@ -173,7 +172,7 @@ TTableSource OpenTable(const std::shared_ptr<sqlite3>& connection, const QString
     source.Columns = ColumnsOf(connection, name);
     source.IdName = FreeIdName(source.Columns);
     if (hasRowIds) {
-        source.Reuse = ReuseOfNumbers(connection.get(), name, source.Columns);
+        source.Reuse = ReuseOfIds(connection.get(), name, source.Columns);
         TypeByValues(connection, QuotedSqlName(name), /*canBeWritten*/ true, source.Columns);
         return source;
     }

@@ -8,7 +8,7 @@
 struct sqlite3;
 
 // When a new record can get the id of an old one.
-enum class TNumberReuse {
+enum class TIdReuse {
     AfterPacking, // VACUUM may give new ids, as no column holds them
     AfterLast,    // when the old one and all with greater ids are deleted
     Never,
@@ -28,7 +28,7 @@ const TDbColumn* FindColumn(const std::vector<TDbColumn>& columns, const QString
 struct TTableSource {
     QString Table;
     QString IdName; // SQL's name for a row's id: rowid, _rowid_ or oid
-    TNumberReuse Reuse = TNumberReuse::AfterPacking;
+    TIdReuse Reuse = TIdReuse::AfterPacking;
     bool Temporary = false; // holds a query's result, and goes with the dataset
     TDataVersion Version;   // of the database, as the query has read it
     std::vector<TDbColumn> Columns;

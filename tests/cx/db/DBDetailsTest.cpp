@@ -116,6 +116,18 @@ TEST(DBDetails, OfAQueryAreThoseThatWereSeenThoughOthersWrite) {
     }
 }
 
+// Whatever makes a controller refresh its focus meanwhile.
+TEST(DBDetails, LeaveTheirMasterWhileTheProgramLooksThroughThemUnseen) {
+    TTeams teams(false);
+    ASSERT_TRUE(teams.Master->MoveToRow(2));
+    teams.Players->DisableControls();
+    teams.Players->Last();
+    teams.Pattern->DataModeController()->SetSmartRefresh(true);
+    teams.Players->First();
+    teams.Players->EnableControls();
+    EXPECT_EQ(teams.Master->Shown(), "7:Reds 8:Blues *9:Greys");
+}
+
 TEST(DBDetails, AskingForDetailsLeavesTheirEditAlone) {
     TTeams teams(false);
     teams.Players->Edit();

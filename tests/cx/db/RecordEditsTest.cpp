@@ -1,7 +1,9 @@
 #include "RecordEdits.h"
 #include "GridDBFixture.h"
+#include "cxCheckBox.h"
 #include "cxCurrencyEdit.h"
 #include "cxGridSite.h"
+#include "cxImage.h"
 #include "cxTimeEdit.h"
 
 namespace {
@@ -103,6 +105,24 @@ TEST_F(RecordEditsTest, LeaveWhatIsBeingTyped) {
         Table->Post();
         EXPECT_EQ(Record(), "Ann9");
     }
+}
+
+// The picture is in a format that its edit can't read.
+TEST_F(RecordEditsTest, SaveWhatWasChangedInThemAndNothingElse) {
+    Table->SetActive(false);
+    Base->Execute("ALTER TABLE people ADD member BOOLEAN; ALTER TABLE people ADD photo BLOB;"
+                  "UPDATE people SET member = 0, photo = x'01'");
+    auto* member = Add<TcxCheckBox>({0, 240, 100, 261});
+    Edits->Bind(member, "member");
+    Edits->Bind(Add<TcxImage>({110, 240, 200, 290}), "photo");
+    Table->SetActive(true);
+    member->SetFocus();
+    desktop.Key(VK_SPACE);
+    Table->DisableControls();
+    Table->EnableControls();
+    Table->Post();
+    EXPECT_EQ(Table->FieldByName("member")->Value(), TVariant(true));
+    EXPECT_EQ(Table->FieldByName("photo")->Value(), TVariant(QByteArray("\x01")));
 }
 
 TEST_F(RecordEditsTest, GoBeforeOrAfterTheirEdits) {

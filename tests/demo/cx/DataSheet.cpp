@@ -100,7 +100,7 @@ void TDataSheet::OpenTables() {
     }
 }
 
-// Who was found before can be chosen again as soon as somebody else is shown.
+// The combo box holds the player that is shown, so that any other can be chosen there.
 void TDataSheet::ShowState() {
     Find_->SetEditValue(Players_->FieldByName("id")->Value());
     for (TcxButton* button : EditingButtons_)

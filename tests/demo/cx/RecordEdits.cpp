@@ -22,18 +22,14 @@ void TRecordEdits::Bind(TcxCustomEdit* edit, const QString& field) {
 // call handlers comes last in `act`.
 template <class F>
 bool TRecordEdits::ForEach(F act) {
-    for (size_t i = 0; i < Inputs_.size(); ++i)
-        if (Inputs_[i].Edit && !WhileAlive(Inputs_[i].Data.get(), [&] { act(Inputs_[i]); }))
+    for (TInput& input : Inputs_)
+        if (input.Edit && !WhileAlive(input.Data.get(), [&] { act(input); }))
             return false;
     return true;
 }
 
 bool TRecordEdits::IsEditing() const {
     return Active() && DataSet()->IsEditing();
-}
-
-bool TRecordEdits::TInput::Differs() const {
-    return !VariantsCompareEqual(Edit->EditValue(), Value());
 }
 
 // From the record to the edits
@@ -48,20 +44,33 @@ void TRecordEdits::ActiveChanged() {
         ShowRecord();
 }
 
-void TRecordEdits::ShowRecord() {
-    ForEach([](const TInput& input) { input.Edit->SetEditValue(input.Value()); });
+void TRecordEdits::TInput::Show() {
+    const TVariant value = Value(); // of its own, as handlers may free this
+    Given = value;
+    WhileAlive(
+        Data.get(), [&] { Edit->SetEditValue(value); },
+        [this] { Held = Edit ? Edit->EditValue() : TVariant(); });
 }
 
-// While the record is being edited, what the user is typing stays.
+void TRecordEdits::ShowRecord() {
+    ForEach([](TInput& input) { input.Show(); });
+}
+
+// While the record is being edited, what the user has changed stays.
 void TRecordEdits::DataSetChanged() {
     IsEditing() ? RecordChanged(nullptr) : ShowRecord();
 }
 
 // Others write into the record, too. An edit that went on showing the old value would save that.
 void TRecordEdits::RecordChanged(TField* written) {
-    ForEach([=](const TInput& input) {
-        if ((!written || written == input.Data->Field()) && input.Differs())
-            input.Edit->SetEditValue(input.Value());
+    ForEach([=](TInput& input) {
+        const TVariant value = input.Value();
+        if ((written && written != input.Data->Field()) || VariantsCompareEqual(value, input.Given))
+            return;
+        if (VariantsCompareEqual(value, input.Edit->EditValue())) // taken from this edit, whose text stays
+            input.Given = input.Held = value;
+        else
+            input.Show();
     });
 }
 
@@ -72,9 +81,9 @@ void TRecordEdits::TakeInput() {
     if (!IsEditing() || !ForEach([](const TInput& input) { input.Edit->PostInput(); }))
         return;
     ForEach([this](const TInput& input) {
-        if (!IsEditing() || !input.Differs())
-            return;
         const TVariant value = input.Edit->EditValue();
+        if (!IsEditing() || VariantsCompareEqual(value, input.Held))
+            return;
         TField& field = *input.Data->Field();
         VarIsStr(value) ? field.SetText(value.ToText()) : field.SetValue(value);
     });

@@ -6,6 +6,8 @@
 
 #include <QPointer>
 
+#include <list>
+
 // Edits that show and change the record at a dataset's cursor, as beside a table. Programs may take this file
 // and RecordEdits.cpp as they are.
 class TRecordEdits : public TDataLink {
@@ -13,7 +15,8 @@ public:
     TRecordEdits() { VisualControl = true; }
     ~TRecordEdits() override;
 
-    void Bind(TcxCustomEdit* edit, const QString& field); // takes its OnEditing, OnExit and OnOtherWindow
+    // Once for each edit, whose OnEditing, OnExit and OnOtherWindow it takes.
+    void Bind(TcxCustomEdit* edit, const QString& field);
 
     void ActiveChanged() override;
     void DataSetChanged() override;
@@ -27,9 +30,11 @@ private:
         QPointer<TcxCustomEdit> Edit;
         QString FieldName;
         Owned<TcxCustomDBEditDefaultValuesProvider> Data; // has the field while the dataset is open
+        // The record's value as the edit got it last, and what it made of that: Null of an unknown picture.
+        TVariant Given = {}, Held = {};
 
         TVariant Value() const { return Data->Field() ? Data->Field()->Value() : TVariant::Null(); }
-        bool Differs() const;
+        void Show();
     };
 
     template <class F>
@@ -38,5 +43,5 @@ private:
     void ShowRecord();
     void TakeInput();
 
-    std::vector<TInput> Inputs_;
+    std::list<TInput> Inputs_; // handlers may bind more
 };
