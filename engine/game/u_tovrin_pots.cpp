@@ -135,7 +135,8 @@ int TPoker::NextSeatWithChips(int seat) const {
 }
 
 void TPoker::RotateButton() {
-    PlaceButton(NextSeatWithChips(DealerSeat_));
+    if (CountSeatedPlayers() > 0)
+        PlaceButton(NextSeatWithChips(DealerSeat_));
 }
 
 // Gives the dealer's button to the player at this seat, and the blinds to the next two. A new game may have

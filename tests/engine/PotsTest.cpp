@@ -141,6 +141,13 @@ TEST(Button, PassesThoseWhoHaveLostTheirChips) {
     EXPECT_NE(game.SmallBlindSeat(), game.DealerSeat());
 }
 
+TEST(Button, StaysWhereNobodyHasChips) {
+    TPoker game; // without players
+    game.StartNewHand();
+    PlayTo(game, hsHandOver);
+    EXPECT_EQ(game.DealerSeat(), 1);
+}
+
 // Wherever the last game has left the button.
 TEST(Button, BothBlindsArePaidFromTheFirstHandOn) {
     TPoker game;
