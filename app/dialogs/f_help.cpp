@@ -25,7 +25,7 @@ void ShowHelp(const QString& fileName, int context) {
     TStringList lines;
     lines.LoadFromFile(fileName);
 
-    // Opens a new window each time: while a dialog is shown, a help window from before it is disabled.
+    // Opens a new window each time, as a dialog disables the one that was open before it.
     static QPointer<TfrmHelp> shown;
     if (shown)
         shown->Release();

@@ -20,8 +20,8 @@ TSuitLook LookOf(int suit, const TCardTable& table) {
     }
 }
 
-// Converts a size on a card of the usual width to the table's cards. It is rounded up, as a thin outline
-// would leave out the edge.
+// Converts a size on a card of the usual width to the table's cards. Rounded up, so that the outline doesn't
+// become too thin to reach the card's edge.
 int Scaled(int size, const TCardTable& table) {
     const int usualWidth = TCardTable().CardWidth;
     return (size * table.CardWidth + usualWidth - 1) / usualWidth;
@@ -54,8 +54,7 @@ void DrawFace(TCanvas& canvas, const TCard& card, const TCardTable& table) {
 TCardFaces::TCardFaces(const TCardTable& table) {
     TCanvas& blank = Add("blank", table);
     blank.Brush.SetColor(clGreen);
-    blank.FillRect(
-        {0, 0, table.CardWidth, table.CardHeight}); // the outline leaves out the first row and column
+    blank.FillRect({0, 0, table.CardWidth, table.CardHeight}); // also what the outline leaves out
     DrawOutline(blank, table);
 
     TCanvas& back = Add("background", table);

@@ -135,15 +135,19 @@ int TPoker::NextSeatWithChips(int seat) const {
 }
 
 void TPoker::RotateButton() {
-    PlaceButton(NextSeat(DealerSeat_));
+    if (CountSeatedPlayers() > 0)
+        PlaceButton(NextSeatWithChips(DealerSeat_));
 }
 
-// Puts the dealer's button at this seat, or at the next one whose player has chips.
+// Gives the dealer's button to the player at this seat, and the blinds to the next two. A new game may have
+// no player there: then the last one before the seat gets the button, which leaves the blinds the same.
 void TPoker::PlaceButton(int seat) {
     const int players = CountSeatedPlayers();
     if (players < 2)
         return;
-    DealerSeat_ = Player(seat).Chips() > 0 ? seat : NextSeatWithChips(seat);
+    while (Player(seat).Chips() <= 0)
+        seat = seat == 1 ? SeatCount : seat - 1;
+    DealerSeat_ = seat;
     SmallBlindSeat_ = NextSeatWithChips(DealerSeat_);
     BigBlindSeat_ = NextSeatWithChips(SmallBlindSeat_);
 

@@ -35,8 +35,7 @@ void TPoker::SetupGame(const TGameSetup& setup) {
     NoLimit_ = setup.LimitType == "No Limit";
 
     SeatPlayers(setup.Roster);
-    if (!Player(SmallBlindSeat_).InGame() || !Player(BigBlindSeat_).InGame())
-        PlaceButton(DealerSeat_); // the last game has left a blind at an empty seat
+    PlaceButton(DealerSeat_); // the last game has left it there
     if (!setup.Blinds.RoundNo.empty())
         ReadBlindLists(setup.Blinds);
     if (GameType_ != TGameType::RingGame) {

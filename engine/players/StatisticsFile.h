@@ -10,7 +10,7 @@
 template <class T>
 using TTableSizeArray = TRangeArray<T, 2, SeatCount>;
 
-inline constexpr int HighestRating = 101; // hands rate 0 to 100; an entry of 101 adds nothing
+inline constexpr int HighestRating = 101; // 0 to 100 in percent; 101 for what adds nothing to a hand
 
 // What the computer players know of the worth of hands, 0 to HighestRating.
 struct TStatisticsTables {

@@ -37,7 +37,7 @@ public:
 protected:
     virtual TActionCode PreFlopAction();
     virtual TActionCode PostFlopAction() = 0;
-    virtual bool RaisesWhenBest() const { return false; } // only when KnowsAndIsBest
+    virtual bool RaisesWhenBest() const { return false; } // and knows it
 
     TActionCode WeighAndBluff(int strength) const;
 };
@@ -131,8 +131,8 @@ protected:
     bool RaisesWhenBest() const override { return true; }
 };
 
-// Before the flop, these players also consider their position and how many are in the pot. With each raise by
-// others they try fewer tricks.
+// Before the flop, these players also consider their position and how many are in the pot. The more raises,
+// the fewer tricks they try.
 class TPositionPlayer : public TRatingPlayer {
 public:
     using TRatingPlayer::TRatingPlayer;

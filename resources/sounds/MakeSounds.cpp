@@ -1,5 +1,5 @@
-// Synthesizes the sounds of the table: cards, chips and a knock on wood. Usage: make_sounds <folder>
-// <name>...
+// Makes the sounds of the table: cards, chips and a knock on wood.
+// Usage: make_sounds <folder> <name>...
 
 #include <algorithm>
 #include <cmath>

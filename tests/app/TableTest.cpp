@@ -277,9 +277,9 @@ TEST(CardFaces, RedTenOfHearts) {
 }
 
 TEST(CardFaces, BordersGrowWithTheCards) {
-    const auto border = [](int scale) {
+    const auto border = [](double scale) {
         TCardTable table;
-        InitCardTable(table, {760 * scale, 402 * scale});
+        InitCardTable(table, {int(760 * scale), int(402 * scale)});
         const QImage ace = TCardFaces(table).Find("As")->Image();
         int width = 0;
         while (ace.pixelColor(width, ace.height() * 3 / 4) == Qt::black)
@@ -287,6 +287,7 @@ TEST(CardFaces, BordersGrowWithTheCards) {
         return width;
     };
     EXPECT_GT(border(3), 2 * border(1));
+    EXPECT_GT(border(.49), 0) << "in the smallest window it leaves the card's edge out";
 }
 
 TEST_F(TMainWindowTest, SecondClickStartsNoSecondHand) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <limits>
+#include <random>
 
 // Humans who all do the same.
 static TGameSetup Humans(const std::vector<int>& stacks, const std::string& limitType = "No Limit") {
@@ -140,6 +141,13 @@ TEST(Button, PassesThoseWhoHaveLostTheirChips) {
     EXPECT_NE(game.SmallBlindSeat(), game.DealerSeat());
 }
 
+TEST(Button, StaysWhereNobodyHasChips) {
+    TPoker game; // without players
+    game.StartNewHand();
+    PlayTo(game, hsHandOver);
+    EXPECT_EQ(game.DealerSeat(), 1);
+}
+
 // Wherever the last game has left the button.
 TEST(Button, BothBlindsArePaidFromTheFirstHandOn) {
     TPoker game;
@@ -180,5 +188,44 @@ TEST(Button, GivesEveryPlayerAPosition) {
         for (int seat : seats)
             positions.push_back(static_cast<int>(game.Player(seat).Position()));
         EXPECT_EQ(positions, expected);
+    }
+}
+
+// Whatever the last game has left.
+TEST(Button, HasTheNextTwoPlayersPayTheBlinds) {
+    std::mt19937 random(1);
+    TPoker game;
+    const auto playersBehind = [&](int button) { // whose own player comes last
+        std::vector<int> players;
+        for (const int seat : SeatsFrom(NextSeat(button)))
+            if (game.Player(seat).Chips() > 0)
+                players.push_back(seat);
+        return players;
+    };
+    int button = 1;
+    for (int round = 0; round < 500; ++round) {
+        std::vector<int> stacks(SeatCount);
+        for (int& chips : stacks)
+            chips = 40 * int(random() % 3);
+        TGameSetup setup = Humans(stacks);
+        setup.GameType = random() % 2 == 0 ? "Sit and Go" : "Ring Game";
+        game.SetupGame(setup);
+        if (game.CountSeatedPlayers() < 2)
+            continue;
+        button = playersBehind(button).back();
+        for (int hand = 0; hand < 5 && game.CountSeatedPlayers() >= 2; ++hand) {
+            const std::vector<int> players = playersBehind(button);
+            game.StartNewHand();
+            PlayTo(game, hsPreFlopSetup);
+            ASSERT_EQ((std::vector{game.DealerSeat(), game.SmallBlindSeat(), game.BigBlindSeat()}),
+                      (std::vector{button, players[0], players[1]}))
+                << "game " << round << ", hand " << hand;
+            for (const int seat : {players[0], players[1]})
+                ASSERT_GT(game.Player(seat).HandTotal(), 0) << "has paid no blind";
+            PlayTo(game, hsHandOver,
+                   [&](TPlayer& player) { random() % 4 == 0 ? PutAllIn(player) : player.ActCheckCall(); });
+            if (game.CountSeatedPlayers() >= 2)
+                button = playersBehind(button).front();
+        }
     }
 }

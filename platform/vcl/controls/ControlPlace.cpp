@@ -117,7 +117,7 @@ void TControl::AdjustSize() {
     int height = Height_;
     if (!CanAutoSize(width, height))
         return;
-    // The content doesn't change a width or height that Align gives to the parent.
+    // A width or height that Align leaves to the parent doesn't depend on the content.
     const bool widthGiven = Align_ == alTop || Align_ == alBottom || Align_ == alClient;
     const bool heightGiven = Align_ == alLeft || Align_ == alRight || Align_ == alClient;
     SetBounds(Left_, Top_, widthGiven ? Width_ : width, heightGiven ? Height_ : height);

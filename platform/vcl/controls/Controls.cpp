@@ -47,13 +47,13 @@ void TControl::DefineProperties(TFormFiler& filer) {
 
 // Parent
 
-// Whether freeing control would free other, too: it lies in the control, or in something that it owns.
-static bool GoesWith(const TControl& control, const TControl* other) {
-    for (; other; other = other->Parent())
-        for (const TComponent* owner = other; owner; owner = owner->Owner())
-            if (owner == &control)
-                return true;
-    return false;
+// Whether freeing control would free other, too, as each component frees what it owns and what lies in it.
+static bool GoesWith(const TControl& control, const TComponent* other) {
+    if (!other || other == &control)
+        return other;
+    const TComponent* owner = other->Owner();
+    const TComponent* parent = other->GetParentComponent();
+    return GoesWith(control, owner) || (parent != owner && GoesWith(control, parent));
 }
 
 void TControl::SetParent(TWinControl* parent) {

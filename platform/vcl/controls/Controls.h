@@ -361,8 +361,8 @@ private:
     int Height_ = 0;
     TAlign Align_ = alNone;
     TAnchors Anchors_ = akLeft | akTop;
-    TRect AnchorBounds_; // the last bounds that weren't set by the layout; below, the parent's size then
-    TSize AnchorParentSize_;
+    TRect AnchorBounds_;     // the last bounds that weren't set by the layout
+    TSize AnchorParentSize_; // the parent's size then
     bool WidthRead_ = false; // a form's text has set the width, instead of leaving it to the layout
     bool HeightRead_ = false;
     bool AutoSize_ = false;

@@ -54,7 +54,7 @@ void TWinControl::DoExit() {
 
 int TWinControl::TabOrder() const {
     if (!Parent())
-        return -1;
+        return WantedTabOrder_;
     const auto& list = Parent()->TabList_;
     return int(std::find(list.begin(), list.end(), this) - list.begin());
 }

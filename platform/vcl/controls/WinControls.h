@@ -54,11 +54,11 @@ public:
     virtual bool Focused() const;
     virtual void SetFocus();             // raises "Cannot focus a disabled or invisible window"
     void TakeFocus(TFocusReason reason); // the same; WM_SETFOCUS and CM_ENTER tell the reason
-    int TabOrder() const;                // -1 without a parent
+    int TabOrder() const;                // without a parent as it was set, at first -1
     void SetTabOrder(int order);
     bool TabStop() const { return TabStop_; }
     void SetTabStop(bool tabStop) { TabStop_ = tabStop; }
-    virtual bool TakesTab() const { return TabStop_; } // whether Tab stops here now, whatever TabStop() says
+    virtual bool TakesTab() const { return TabStop_; } // now: a radio button looks at its siblings, too
     virtual void GetTabOrderList(std::vector<TWinControl*>& list) const; // of all inside, in order
     TWinControl* FindNextControl(TWinControl* current, bool forward, bool checkTabStop,
                                  bool checkParent) const;

@@ -6,29 +6,34 @@
 
 namespace {
 
-// The windows that are disabled while a dialog is shown.
-class TDisabledWindows {
+// Enables one window only, as long as a dialog is shown there.
+class TEnabledWindow {
 public:
-    TDisabledWindows() = default;
-    ~TDisabledWindows() { Enable(); }
-    TDisabledWindows(const TDisabledWindows&) = delete;
-    TDisabledWindows& operator=(const TDisabledWindows&) = delete;
+    TEnabledWindow() = default;
+    ~TEnabledWindow() { PutBack(); }
+    TEnabledWindow(const TEnabledWindow&) = delete;
+    TEnabledWindow& operator=(const TEnabledWindow&) = delete;
 
-    void DisableAllBut(HWND one) {
-        EnableWindow(one, true); // another dialog may have disabled it
+    void EnableOnly(HWND one) {
+        Enable(one, true); // another dialog may have disabled it
         for (const HWND window : ChildWindows(NoWindow))
-            if (window != one && IsWindowEnabled(window) && IsWindowVisible(window)) {
-                Windows_.push_back(window);
-                EnableWindow(window, false);
-            }
+            if (window != one && IsWindowVisible(window))
+                Enable(window, false);
     }
-    void Enable() {
-        for (const HWND window : std::exchange(Windows_, {}))
-            EnableWindow(window, true);
+    void PutBack() {
+        for (const auto& [window, wasEnabled] : std::exchange(Changed_, {}))
+            EnableWindow(window, wasEnabled);
     }
 
 private:
-    std::vector<HWND> Windows_;
+    void Enable(HWND window, bool enable) {
+        if (IsWindowEnabled(window) == enable)
+            return;
+        Changed_.emplace_back(window, !enable);
+        EnableWindow(window, enable);
+    }
+
+    std::vector<std::pair<HWND, bool>> Changed_;
 };
 
 } // namespace
@@ -41,10 +46,10 @@ int TForm::ShowModal() {
     const DestroyGuard guard(this);
     Modal_ = true;
     ModalResult = mrNone;
-    TDisabledWindows others;
+    TEnabledWindow enabled;
     // In any case: the previous window must be enabled before this one hides, so that it becomes active.
     const auto end = [&] {
-        others.Enable();
+        enabled.PutBack();
         if (!guard.Fired())
             DespiteErrors([this] { Hide(); });
         if (!guard.Fired())
@@ -54,9 +59,9 @@ int TForm::ShowModal() {
     };
     int result = mrCancel;
     try {
-        SetOwner(Handle(), previous);   // it may have been shown before, in front of another window
-        others.DisableAllBut(Handle()); // a pressed control gets WM_CANCELMODE
-        Screen().SetCursor(crDefault);  // the dialog waits for the user
+        SetOwner(Handle(), previous);  // it may have been shown before, in front of another window
+        enabled.EnableOnly(Handle());  // a pressed control gets WM_CANCELMODE
+        Screen().SetCursor(crDefault); // the dialog waits for the user
         if (!guard.Fired())
             Show();
         while (!guard.Fired() && ModalResult == mrNone) {

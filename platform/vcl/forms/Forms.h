@@ -213,7 +213,7 @@ private:
     bool Active_ = false;
     bool LooksActive_ = false;
     bool Modal_ = false;
-    bool ShowWhenRead_ = false; // the form's text sets Visible
+    bool ShowWhenRead_ = false; // the form's text makes it visible
     bool Placed_ = false;       // by Position, once
     bool Shown_ = false;        // its window is visible
 };

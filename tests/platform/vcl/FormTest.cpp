@@ -190,6 +190,28 @@ TEST_F(Modal, CanBeAFormThatAnotherDialogKeptTheUserFrom) {
     EXPECT_EQ(Results, (std::vector<int>{mrYes, mrOk}));
 }
 
+TEST_F(Modal, KeepsTheUserFromAFormThatWasADialogMeanwhile) {
+    const auto beside = NewOwned<TTestForm>(nullptr);
+    beside->SetBounds(900, 100, 100, 100);
+    int clicks = 0;
+    beside->OnClick = [&](QObject*) { ++clicks; };
+    beside->Show();
+    auto* ask = Add<TButton>(Dialog.get(), "ask", {0, 30, 50, 50});
+    ask->OnClick = [&](QObject*) {
+        beside->Hide();
+        beside->ShowModal();
+        beside->Show();
+    };
+    desktop.Then([&] { desktop.Click(ask->Handle(), {5, 5}); });
+    desktop.Then([&] { desktop.CloseWindow(beside->Handle()); });
+    desktop.Then([&] { desktop.Click(beside->Handle(), {50, 50}); });
+    desktop.Then([&] { desktop.Click(Ok->Handle(), {5, 5}); });
+    desktop.Click(Opener->Handle(), {5, 5});
+    EXPECT_EQ(clicks, 0);
+    desktop.Click(beside->Handle(), {50, 50});
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Modal, EndsWithCancelByTheTitleBarAndByTerminate) {
     desktop.Then([&] { desktop.CloseWindow(Dialog->Handle()); });
     desktop.Click(Opener->Handle(), {5, 5});
@@ -502,7 +524,11 @@ TEST(Forms, LieInNothingThatTheyOwn) {
     const auto form = NewOwned<TTestForm>(nullptr), place = NewOwned<TTestForm>(nullptr);
     auto* panel = New<TPanel>(form.get());
     panel->SetParent(place.get());
-    EXPECT_THROW(form->SetParent(panel), EInvalidOperation);
+    auto* inside = New<TPanel>(place.get());
+    inside->SetParent(form.get());
+    auto* ofInside = New<TPanel>(inside);
+    for (TPanel* parent : {panel, ofInside})
+        EXPECT_THROW(form->SetParent(parent), EInvalidOperation);
     EXPECT_FALSE(panel->IsGoing());
 }
 

@@ -200,6 +200,15 @@ end
     EXPECT_EQ(WriteFormText(form.get()).toStdString(), text.toStdString());
 }
 
+TEST(FormText, OfADockedFormIsTheSameWhenItIsReadAndWrittenAgain) {
+    const auto host = NewOwned<TForm>(nullptr), docked = NewOwned<TForm>(nullptr),
+               copy = NewOwned<TForm>(nullptr);
+    docked->SetParent(host.get());
+    const QString text = WriteFormText(docked.get());
+    ReadFormText(text, copy.get());
+    EXPECT_EQ(WriteFormText(copy.get()).toStdString(), text.toStdString());
+}
+
 // Such forms come from programs for other desktops.
 TEST(FormText, SkipsWhatTheDesktopDecides) {
     RegisterClasses<TListBox, TPopupMenu>();
