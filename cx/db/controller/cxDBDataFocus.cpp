@@ -116,7 +116,7 @@ TcxDBDataController* TcxDBDataController::SyncMasterChain() {
     const bool isThere =
         VariantsCompareEqual(keys, master->DataSet()->FieldValues(MasterKeyFieldNames_)) ||
         (!TcxHeldCursor::Holds(master->DataSet()) && master->DataSet()->Locate(MasterKeyFieldNames_, keys));
-    if (!isThere || gone.Fired())
+    if (!isThere || gone.Fired() || !master->Provider().IsSourceOpen())
         return nullptr;
     TcxDBDataController* shown = master->SyncMasterChain();
     return shown ? shown->FocusedDetailController(relation) : nullptr;
