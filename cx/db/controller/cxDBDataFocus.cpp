@@ -44,7 +44,9 @@ bool TcxDBDataController::MoveCursorTo(int record) {
         return false;
     const TVariant keys = HasRecordKeys() ? RecordKeyValues(record) : TVariant();
     if (!VarIsEmpty(keys) && !Provider().HasLastingIds()) // rows of a query may have the same keys
-        return WhileAlive(this, [&] { Provider().StepToRecord(record); }) &&
+        return WhileAlive(
+                   this, [&] { Provider().StepToRecord(record); },
+                   [this] { return Provider().IsSourceOpen(); }) &&
                (VariantsCompareEqual(keys, CursorKeyValues()) || DataSet()->Locate(KeyFieldNames_, keys));
     const bool isKnown = VarIsEmpty(keys) || VarIsNull(keys) ||
                          VariantsCompareEqual(keys, CursorKeyValues()) ||
@@ -118,7 +120,7 @@ TcxDBDataController* TcxDBDataController::SyncMasterChain() {
     const bool isThere =
         VariantsCompareEqual(keys, master->DataSet()->FieldValues(MasterKeyFieldNames_)) ||
         (!TcxHeldCursor::Holds(master->DataSet()) && master->DataSet()->Locate(MasterKeyFieldNames_, keys));
-    if (!isThere || gone.Fired())
+    if (!isThere || gone.Fired() || !master->Provider().IsSourceOpen())
         return nullptr;
     TcxDBDataController* shown = master->SyncMasterChain();
     return shown ? shown->FocusedDetailController(relation) : nullptr;

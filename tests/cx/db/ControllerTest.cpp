@@ -1,4 +1,5 @@
 #include "BoundTable.h"
+#include "Handlers.h"
 
 #include <gtest/gtest.h>
 
@@ -439,6 +440,28 @@ TEST_F(GridModeTest, ComesBackToASavedRecord) {
     EXPECT_EQ(Table->SelectedBookmark(0), "");
     Table->DataModeController()->SetGridMode(false);
     EXPECT_THROW(Table->SelectedBookmark(0), EcxInvalidDataControllerOperation);
+}
+
+TEST(DBController, LosesItsQueryWhileItMovesTheCursor) {
+    struct TListener : TDataLink {
+        TDo OnScroll;
+        void DataSetScrolled(int) override { OnScroll(); }
+    };
+    for (const bool frees : {false, true}) {
+        SCOPED_TRACE(frees);
+        TBoundTables tables(Letters);
+        auto query = NewOwned<TDbQuery>(nullptr);
+        query->SetDatabase(tables.Base.get());
+        query->SQL = "SELECT * FROM t";
+        query->SetActive(true);
+        tables.Source->SetDataSet(query.get());
+        const auto table = tables.Show({"id", "name"}, "id");
+        TListener listener;
+        listener.OnScroll = [&] { frees ? query.reset() : query->SetActive(false); };
+        listener.SetDataSource(tables.Source.get());
+        table->MoveToRow(1);
+        EXPECT_EQ(table->Shown(), "");
+    }
 }
 
 } // namespace

@@ -378,6 +378,23 @@ TEST(DBDetails, LeadTheirMastersToWhatIsLookedAt) {
         }
 }
 
+TEST(DBDetails, LeadNobodyOnceAHandlerHasClosedTheirMasters) {
+    for (const bool closesPlayers : {true, false})
+        for (const bool frees : {false, true}) {
+            SCOPED_TRACE(testing::Message() << closesPlayers << frees);
+            TGoals all;
+            Owned<TDbTable>& table = closesPlayers ? all.Players : all.Table;
+            int calls = 0;
+            ActIn(all.Master->OnDetailExpanded, [&] {
+                ++calls;
+                frees ? table.reset() : table->SetActive(false);
+            });
+            all.Goals->Locate("id", 3);
+            EXPECT_EQ(calls, 1);
+            EXPECT_EQ(all.Goals->FieldByName("id")->Value(), TVariant(3));
+        }
+}
+
 // Ann changes her team before the focus gets there.
 TEST(DBDetails, TheFocusGoesToWhoWasMeant) {
     TTeams teams(false);
