@@ -17,13 +17,15 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     if (FocusedView_ == view)
         return;
     const bool hadKeys = IsFocusedNow();
-    const QPointer<TcxCustomGridView> old = FocusedView_, next = view;
+    const QPointer<TcxCustomGridView> before = FocusedView_, next = view;
     const DestroyGuard guard(this);
     if (TcxCustomGridView* master = view ? view->OwningMasterView() : nullptr) // it saves its edited record
         master->Controller().DetailViewFocused(*view);
-    if (guard.Fired() || FocusedView_ != old || (view && !(next && next->MayTakeFocus())))
+    if (guard.Fired() || FocusedView_ == next || (view && !(next && next->MayTakeFocus())))
         return;
-    FocusedView_ = view;
+    if (FocusedView_ != before && before && before->MayTakeFocus()) // a handler wants it elsewhere
+        return;
+    const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view);
     const bool cutsTyping = old && !old->MayTakeFocus() && old->Controller().IsTyping();
     if (old) {
         try {

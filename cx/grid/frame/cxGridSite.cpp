@@ -206,7 +206,8 @@ void TcxGridSite::WMLButtonDown(TMessage& message) {
 // active and a control loses the focus, so that records may be saved or read anew, and the rows move. The
 // second press of a double click is for the record of the first.
 void TcxGridSite::WndProc(TMessage& message) {
-    if (message.Msg != WM_MOUSEACTIVATE || message.Value == WM_LBUTTONDBLCLK)
+    if (message.Msg != WM_MOUSEACTIVATE || message.Value == WM_LBUTTONDBLCLK ||
+        message.Value == WM_RBUTTONDBLCLK)
         return TcxControl::WndProc(message);
     WhileAlive(
         this, [&] { Pressed_ = View_->HitTestAt(message.Point); },

@@ -419,9 +419,12 @@ void TcxGridEditingController::Remove() {
         TcxGridTyping::OfUser().SelLength = text->SelLength();
     Controller_.RepaintFocusedCell(std::exchange(Item_, nullptr));
     view.ApplyTabStop();
+    TcxControl* host = view.Site();
+    if (!view.IsGridFocusedView()) // the program has moved the focus to another view
+        host = view.Grid();
     if (edit)
         WhileAlive(
-            edit, [&] { ReturnFocusToHost(*edit, view.Site()); }, [&] { edit->SetParent(nullptr); },
+            edit, [&] { ReturnFocusToHost(*edit, host); }, [&] { edit->SetParent(nullptr); },
             [&] { Edits_.ReturnListItems(*edit); });
 }
 

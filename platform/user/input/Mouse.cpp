@@ -18,6 +18,7 @@ struct TPress {
     int Button = -1;
     TPoint Screen;
     qint64 Time = 0;
+    bool IsDelivered = false; // else a loop has dropped it
 };
 
 struct TMouse {
@@ -57,7 +58,8 @@ TShiftState ButtonsAfter(const TMouseInput& input) {
 bool FollowsAtOnce(const TPress& press) {
     const TPress& last = MouseState().LastPress;
     const int distance = Metrics().DoubleClickDistance;
-    return last.Button == press.Button && press.Time - last.Time <= Metrics().DoubleClickTime &&
+    return last.IsDelivered && last.Button == press.Button &&
+           press.Time - last.Time <= Metrics().DoubleClickTime &&
            std::abs(press.Screen.X - last.Screen.X) <= distance &&
            std::abs(press.Screen.Y - last.Screen.Y) <= distance;
 }
@@ -198,6 +200,7 @@ void MouseInputTaken(const TMouseInput& input, qint64 time, const TQueuedMessage
 // may change it. Then it becomes active, whatever the hooks make of the press: the desktop shows it as
 // active. False: the window doesn't get the press.
 static bool BeginPress(HWND window, TMessage& press) {
+    MouseState().LastPress.IsDelivered = true;
     const HWND topLevel = TopLevelWindow(window);
     const TShiftState buttons = PressedButtons();
     bool discarded = false;

@@ -123,6 +123,40 @@ TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
     }
 }
 
+// As by a shortcut.
+TEST_F(GridDetailsKeysTest, LetTheProgramLeadTheUserElsewhereWhileHeTypes) {
+    const TRect row = Details->Layout()->PlaceOfRow(1)->Bounds;
+    desktop.Click(Details->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    desktop.Type("Inn");
+    Table->Controller().MoveFocusToRow(2);
+    EXPECT_EQ(Place(), "m2");
+    EXPECT_EQ(VarToStr(Details->DataController()->ValueAt(1, 0)), "Inn");
+}
+
+// Only the focused record's details stay open.
+TEST_F(GridDetailsKeysTest, TakeTheFocusFromThoseThatAHandlerClosesThen) {
+    TcxCustomGridRecord first = Table->ViewData().RecordAt(0), second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    auto* others = qobject_cast<TcxGridTableView*>(second.Details().ActiveView());
+    others->DataController()->ChangeStoredRecordCount(3);
+    Grid->OnFocusedViewChanged = [](auto, auto* before, auto* now) { EXPECT_NE(before, now); };
+    for (const bool focusesThem : {false, true}) {
+        Table->OnFocusedRecordChanged = {};
+        first.Unfold();
+        desktop.Process();
+        first.Details().ActiveView()->ChangeGridFocus(true);
+        Table->OnFocusedRecordChanged = [&](auto...) {
+            first.FoldUp();
+            if (focusesThem)
+                others->ChangeGridFocus(true);
+        };
+        const TRect row = others->Layout()->PlaceOfRow(1)->Bounds;
+        desktop.Click(others->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+        EXPECT_EQ(Grid->FocusedView(), others);
+        EXPECT_EQ(others->DataController()->CurrentRowIndex(), 1);
+    }
+}
+
 // As many as there is room for, below their master.
 TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheUserOpensThem) {
     Table->ViewData().RecordAt(0).FoldUp();

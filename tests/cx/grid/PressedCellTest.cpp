@@ -66,6 +66,18 @@ TEST_F(PressedCellTest, ADoubleClickIsForTheWordThatWasSeen) {
     }
 }
 
+TEST_F(PressedCellTest, TwoRightClicksAreForTheSameRecord) {
+    Show(Rows);
+    desktop.DoubleClick(Site(), At(0, 0));
+    desktop.Type("Zoe");
+    const TPoint place = At(2, 4);
+    for (int i = 0; i < 2; ++i) {
+        desktop.Press(Site(), place, mbRight);
+        desktop.Release(Site(), place, mbRight);
+        EXPECT_EQ(Stored(View->Controller().FocusedRecord().DataRecordIndex()), "Cem Dane");
+    }
+}
+
 // The first press brings all of the column into sight.
 TEST_F(PressedCellTest, SoItIsInAColumnThatWasCutOff) {
     Show(Rows);

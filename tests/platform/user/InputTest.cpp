@@ -97,6 +97,21 @@ TEST(Mouse, ASecondPressSoonAndNearIsADoubleClick) {
     EXPECT_EQ(log.join(' '), "down down");
 }
 
+// As the one that ends scrolling by the middle button.
+TEST(Mouse, APressThatALoopDropsBeginsNoDoubleClick) {
+    QStringList log;
+    TTestWindow window({0, 0, 100, 100});
+    window.OnMessage = Log(log, "window");
+    QueueMouseInput({TMouseInput::TKind::Press, window.Handle, {10, 10}, mbLeft, 0, {}});
+    TQueuedMessage dropped;
+    EXPECT_TRUE(PeekMessage(dropped, window.Handle, WM_LBUTTONDOWN, WM_LBUTTONDOWN, /*remove*/ true));
+    desktop.Release(window.Handle, {10, 10});
+    desktop.Press(window.Handle, {10, 10});
+    desktop.Release(window.Handle, {10, 10});
+    log.removeAll("window move 10,10");
+    EXPECT_EQ(log.join(", "), "window up 10,10, window down 10,10, window up 10,10");
+}
+
 TEST(Mouse, GoesToTheDeepestEnabledWindow) {
     TTestWindow form({0, 0, 100, 100});
     TTestWindow behind(form, {0, 0, 50, 50});
