@@ -53,7 +53,7 @@ enum TMessageNumber : int {
     WM_ACTIVATEAPP = 0x1C,   // Flag
     WM_CANCELMODE = 0x1F,
     WM_SETCURSOR = 0x20,     // Point on the screen; Result not 0: it has been set, else the parent is asked
-    WM_MOUSEACTIVATE = 0x21, // Point, Value: the press that follows. Before that activates the window
+    WM_MOUSEACTIVATE = 0x21, // Point, Value: the press that follows, once its window is active
     WM_WINDOWPOSCHANGING = 0x46, // Position, may be changed
     WM_WINDOWPOSCHANGED = 0x47,  // Position
     WM_CONTEXTMENU = 0x7B,       // Point on the screen, (-1, -1) from the keyboard
