@@ -1018,6 +1018,30 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeValueAlsoWhereTheyWereWrittenFreely) {
     }
 }
 
+// Though no value is left, as of -7 or 9:30 pm.
+TEST_F(PartsOfValuesTest, GoInWhicheverWayTheyAreDeleted) {
+    auto* number = Add<TcxSpinEdit>({10, 150, 131, 171});
+    const struct {
+        TcxCustomTextEdit* Edit;
+        const char* Written;
+        int Start, End;
+        const char* Left;
+    } cases[] = {{number, "-7", 1, 2, "-"}, {Time, "pm 9:30", 3, 5, "pm 30"}};
+    const TDo ways[] = {[] { desktop.Key(VK_DELETE); }, [] { desktop.Key('X', ssCtrl); },
+                        [] { desktop.Type("5"), desktop.Key(VK_BACK); }};
+    for (const auto& [edit, written, start, end, left] : cases)
+        for (const TDo& deletes : ways) {
+            Focus(edit)->SelectAll();
+            desktop.Type(written);
+            Focus(edit)->Select(start, end);
+            deletes();
+            EXPECT_EQ(edit->DisplayText(), left) << written << &deletes - ways;
+            desktop.Key('Z', ssCtrl);
+            EXPECT_EQ(edit->DisplayText(), written) << written << &deletes - ways;
+            edit->SetModified(false);
+        }
+}
+
 TEST_F(PartsOfValuesTest, AreAddedToThoseThatAreLeft) {
     Date->SetDate(EncodeDate(2023, 11, 30));
     Focus(Date)->Select(3, 10);
