@@ -103,7 +103,7 @@ TTypedParts::TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds
     const QString before = found.Text.left(found.SelStart());
     QString selected = found.Text.mid(found.SelStart(), found.SelLength());
     const bool isSelected = selected.size() > int(hasPlaces); // there one character is only the caret
-    SelectsInPart_ = isSelected && !selected.contains(separator);
+    SelectsInPart_ = isSelected && !writing.KeepsRest && !selected.contains(separator);
     if (isSelected)
         selected.replace(QRegularExpression(QString("[^\\%1]").arg(separator)), hasPlaces ? " " : "");
     Parts_ = (before + selected + found.Text.mid(found.SelEnd())).split(separator);

@@ -121,6 +121,29 @@ TEST_F(PartsOfValuesTest, AreReplacedByAWholeNumberOverSomeDigits) {
         }
 }
 
+// Who corrects the end of a part goes on into the next one.
+TEST_F(PartsOfValuesTest, KeepWhatIsLeftWhenTheirLastDigitsAreErased) {
+    const struct {
+        const char* Region;
+        int Behind, Erased;
+        const char *Typed, *Stored;
+    } cases[] = {{"ja_JP", 4, 1, "20612", "2022-06-12"},
+                 {"ja_JP", 4, 2, "2005", "2020-05-23"},
+                 {"en_US", 2, 1, "12", "2024-11-02"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, behind, erased, typed, stored] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 10, 23));
+            Click(Date, behind - 1, /*isRight*/ true);
+            for (int i = 0; i < erased; ++i)
+                desktop.Key(VK_BACK);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << region << typed << kind;
+        }
+}
+
 // AM and PM can't be typed where they stand.
 TEST_F(PartsOfValuesTest, StayBesideAnHourWithItsHalfOfDay) {
     const struct {
