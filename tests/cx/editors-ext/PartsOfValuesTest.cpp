@@ -826,6 +826,26 @@ TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
         }
 }
 
+// A blank separates the parts, but "25 9:30" isn't 25.9.30.
+TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindThem) {
+    const struct {
+        const char *Region, *Typed, *Seen;
+    } cases[] = {{"en_US", "12/25/2024 14:30", "12/25/2024 14:30"},
+                 {"en_US", "12 25 2024 14:30", "12/25/2024 14:30"},
+                 {"de_DE", "25.12. 9:30", "25.12. 9:30"},
+                 {"de_DE", "25 9:30", "25 9:30"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, typed, seen] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 10, 8));
+            Click(Date, 0, /*isRight*/ false);
+            desktop.Type(typed);
+            EXPECT_EQ(Date->DisplayText(), seen) << kind;
+            Date->SetModified(false);
+        }
+}
+
 TEST_F(PartsOfValuesTest, StayWhereTheYearComesFirstWithTwoDigits) {
     TRegionalSettings settings{QLocale("ja_JP")};
     settings.ShortDateFormat = "yy/MM/dd";
