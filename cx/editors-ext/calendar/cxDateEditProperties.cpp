@@ -131,7 +131,7 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
 // " 14:30" or "14:30" behind a whole date, which stands there or was typed with it: "04112013 14:30".
 std::optional<TcxShownText> TcxDateEditProperties::WriteTime(const TcxWriting& writing,
                                                              bool hasPlaces) const {
-    static const QRegularExpression beforeTime("^[^ :]+(?= \\d\\d?:)"), time("^( |\\d\\d?:)");
+    static const QRegularExpression beforeTime("^[^:]+(?= \\d\\d?:)"), time("^( |\\d\\d?:)");
     const QString typed = beforeTime.match(writing.Keys).captured();
     const QString rest = writing.Keys.mid(typed.size());
     if (!rest.contains(time))

@@ -103,7 +103,7 @@ TTypedParts::TTypedParts(const TcxWriting& writing, std::vector<TPartKind> kinds
     const QString before = found.Text.left(found.SelStart());
     QString selected = found.Text.mid(found.SelStart(), found.SelLength());
     const bool isSelected = selected.size() > int(hasPlaces); // there one character is only the caret
-    SelectsInPart_ = isSelected && !selected.contains(separator);
+    SelectsInPart_ = isSelected && !writing.KeepsRest && !selected.contains(separator);
     if (isSelected)
         selected.replace(QRegularExpression(QString("[^\\%1]").arg(separator)), hasPlaces ? " " : "");
     Parts_ = (before + selected + found.Text.mid(found.SelEnd())).split(separator);
@@ -222,10 +222,10 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
     return typed;
 }
 
-// They are three numbers or eight digits, or go on behind a separator as no part does. One digit too much is
-// only a slip.
+// They are three numbers or eight digits, or go on behind a separator as no part does, as with a time. One
+// digit too much is only a slip.
 bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces) {
-    static const QRegularExpression begun("^(\\d+\\D+\\d+\\D+\\d+.?|\\d{8}|.*\\d[/.\\- ].?)");
+    static const QRegularExpression begun("^(\\d+\\D+\\d+\\D+\\d+.?|\\d{8}|.* \\d\\d?:|.*\\d[/.\\- ].?)");
     const auto found = begun.match(writing.Keys);
     return found.hasMatch() && !writing.IsPasted && !writing.ReplacesAll() &&
            !TypeDate(writing.With(found.captured()), hasPlaces);

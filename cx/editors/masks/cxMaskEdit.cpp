@@ -120,16 +120,16 @@ void TcxCustomMaskEdit::DeleteSelection() {
         FollowedMask()->HandleDelete(shown);
         shown.Text == DisplayText() ? Select(shown) : ShowChanged(shown);
     };
-    IsUserEditing() ? Erase(Shown(), erase) : erase();
+    IsUserEditing() ? Erase(Shown(), /*keepsRest*/ false, erase) : erase();
 }
 
 // What is typed after `erase` goes into `gap`, as if it was typed over the text that stood there.
 template <class F>
-void TcxCustomMaskEdit::Erase(TcxShownText gap, F erase) {
+void TcxCustomMaskEdit::Erase(TcxShownText gap, bool keepsRest, F erase) {
     if (SelLength() > CaretLength())
         InnerEdit()->BeginUndoStep();
     if (WhileAlive(this, erase))
-        Typing_ = {.Steps = {{.Shown = Shown()}}, .BeforeErasing = gap};
+        Typing_ = {.Steps = {{.Shown = Shown()}}, .BeforeErasing = gap, .KeepsRest = keepsRest};
 }
 
 // Deletes the selection, or else the next character. Each further key makes the gap larger, with Ctrl
@@ -157,7 +157,7 @@ void TcxCustomMaskEdit::EraseNext(bool isBack, bool isFar) {
         InnerEdit()->BeginUndoStep();
     TcxShownText rest = gap;
     FollowedMask()->HandleDelete(rest);
-    Erase(gap, [&] { ShowTyped(rest); });
+    Erase(gap, /*keepsRest*/ true, [&] { ShowTyped(rest); });
 }
 
 // Keys

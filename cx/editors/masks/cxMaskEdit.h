@@ -54,7 +54,7 @@ private:
     void TypeFromClick(int x);
     void ShowChanged(const TcxShownText& changed);
     template <class F>
-    void Erase(TcxShownText gap, F erase);
+    void Erase(TcxShownText gap, bool keepsRest, F erase);
     void EraseNext(bool isBack, bool isFar);
     void HandleMaskKey(int& key, TShiftState shift);
     void HandleDeleteKey(int& key, TShiftState shift);

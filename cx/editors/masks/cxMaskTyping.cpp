@@ -5,7 +5,8 @@
 
 TcxWriting TcxCustomMaskEdit::Writing(const QString& keys, bool isPasted) const {
     const bool typesOn = TypesOn() && (!isPasted || Typing_.Keys().isEmpty());
-    return {typesOn ? Typing_.Found() : Shown(), keys, isPasted, typesOn && Typing_.ClickedPlace};
+    return {typesOn ? Typing_.Found() : Shown(), keys, isPasted, typesOn && Typing_.ClickedPlace,
+            typesOn && Typing_.KeepsRest};
 }
 
 std::optional<TcxShownText> TcxCustomMaskEdit::Written(const QString& keys, bool isPasted) const {

@@ -235,7 +235,13 @@ void TcxCustomTextEdit::CutSelection() {
     DeleteSelection();
 }
 
+// What the user leaves of a number or time need not be one yet.
 void TcxCustomTextEdit::DeleteSelection() {
+    if (IsUserEditing() && !TakesOnlyItems(CurrentTextProperties()->TextEditingMode())) {
+        if (RequestEditing())
+            InnerEdit()->TCustomEdit::ClearSelection();
+        return;
+    }
     TcxShownText rest = Shown();
     rest.Insert({});
     if (rest != Shown() && TryPutText(rest.Text))

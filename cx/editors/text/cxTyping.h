@@ -16,10 +16,11 @@ struct TcxWriting {
     QString Keys;
     bool IsPasted = false;
     bool IsClicked = false; // typing began where the user has clicked
+    bool KeepsRest = false; // single characters were erased before, and those beside them are meant to stay
 
     bool ReplacesAll() const { return Found.SelLength() == Found.Text.size(); }
     TcxWriting OverAll() const { return {{Found.Text, 0, int(Found.Text.size())}, Keys, IsPasted}; }
-    TcxWriting With(const QString& keys) const { return {Found, keys, IsPasted, IsClicked}; }
+    TcxWriting With(const QString& keys) const { return {Found, keys, IsPasted, IsClicked, KeepsRest}; }
 };
 
 // What the user types into an edit until something else happens there: the text before the first key, and
@@ -35,6 +36,7 @@ struct TcxTyping {
 
     // What the user has done just before the first key, if it matters to the keys
     std::optional<TcxShownText> BeforeErasing = {}; // what he has erased is selected here
+    bool KeepsRest = false;                         // he has erased it character by character
     std::optional<int> ClickedPlace = {};           // between two characters
 
     // The text into which the keys go. They replace its selection, which may be erased by now.

@@ -121,6 +121,29 @@ TEST_F(PartsOfValuesTest, AreReplacedByAWholeNumberOverSomeDigits) {
         }
 }
 
+// Who corrects the end of a part goes on into the next one.
+TEST_F(PartsOfValuesTest, KeepWhatIsLeftWhenTheirLastDigitsAreErased) {
+    const struct {
+        const char* Region;
+        int Behind, Erased;
+        const char *Typed, *Stored;
+    } cases[] = {{"ja_JP", 4, 1, "20612", "2022-06-12"},
+                 {"ja_JP", 4, 2, "2005", "2020-05-23"},
+                 {"en_US", 2, 1, "12", "2024-11-02"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, behind, erased, typed, stored] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 10, 23));
+            Click(Date, behind - 1, /*isRight*/ true);
+            for (int i = 0; i < erased; ++i)
+                desktop.Key(VK_BACK);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << region << typed << kind;
+        }
+}
+
 // AM and PM can't be typed where they stand.
 TEST_F(PartsOfValuesTest, StayBesideAnHourWithItsHalfOfDay) {
     const struct {
@@ -803,6 +826,26 @@ TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
         }
 }
 
+// A blank separates the parts, but "25 9:30" isn't 25.9.30.
+TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindThem) {
+    const struct {
+        const char *Region, *Typed, *Seen;
+    } cases[] = {{"en_US", "12/25/2024 14:30", "12/25/2024 14:30"},
+                 {"en_US", "12 25 2024 14:30", "12/25/2024 14:30"},
+                 {"de_DE", "25.12. 9:30", "25.12. 9:30"},
+                 {"de_DE", "25 9:30", "25 9:30"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, typed, seen] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 10, 8));
+            Click(Date, 0, /*isRight*/ false);
+            desktop.Type(typed);
+            EXPECT_EQ(Date->DisplayText(), seen) << kind;
+            Date->SetModified(false);
+        }
+}
+
 TEST_F(PartsOfValuesTest, StayWhereTheYearComesFirstWithTwoDigits) {
     TRegionalSettings settings{QLocale("ja_JP")};
     settings.ShortDateFormat = "yy/MM/dd";
@@ -1016,6 +1059,30 @@ TEST_F(PartsOfValuesTest, GiveWayToAWholeValueAlsoWhereTheyWereWrittenFreely) {
             EXPECT_EQ(edit->DisplayText(), steps.takeLast());
         edit->SetModified(false);
     }
+}
+
+// Though no value is left, as of -7 or 9:30 pm.
+TEST_F(PartsOfValuesTest, GoInWhicheverWayTheyAreDeleted) {
+    auto* number = Add<TcxSpinEdit>({10, 150, 131, 171});
+    const struct {
+        TcxCustomTextEdit* Edit;
+        const char* Written;
+        int Start, End;
+        const char* Left;
+    } cases[] = {{number, "-7", 1, 2, "-"}, {Time, "pm 9:30", 3, 5, "pm 30"}};
+    const TDo ways[] = {[] { desktop.Key(VK_DELETE); }, [] { desktop.Key('X', ssCtrl); },
+                        [] { desktop.Type("5"), desktop.Key(VK_BACK); }};
+    for (const auto& [edit, written, start, end, left] : cases)
+        for (const TDo& deletes : ways) {
+            Focus(edit)->SelectAll();
+            desktop.Type(written);
+            Focus(edit)->Select(start, end);
+            deletes();
+            EXPECT_EQ(edit->DisplayText(), left) << written << &deletes - ways;
+            desktop.Key('Z', ssCtrl);
+            EXPECT_EQ(edit->DisplayText(), written) << written << &deletes - ways;
+            edit->SetModified(false);
+        }
 }
 
 TEST_F(PartsOfValuesTest, AreAddedToThoseThatAreLeft) {
