@@ -111,6 +111,7 @@ TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
         {[&] { Table->ViewData().RecordAt(0).FoldUp(); }, Table},
     };
     for (const auto& [act, wanted] : wishes) {
+        Table->OnFocusedRecordChanged = {};
         Table->Controller().MoveFocusToRow(2);
         bool isFirst = true;
         Table->OnFocusedRecordChanged = [&](auto...) {
@@ -121,6 +122,7 @@ TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
         EXPECT_FALSE(isFirst);
         EXPECT_EQ(Grid->FocusedView(), wanted);
     }
+    Table->OnFocusedRecordChanged = {};
 }
 
 // As by a shortcut.
