@@ -19,8 +19,15 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     const bool hadKeys = IsFocusedNow();
     const QPointer<TcxCustomGridView> before = FocusedView_, next = view;
     const DestroyGuard guard(this);
-    if (TcxCustomGridView* master = view ? view->OwningMasterView() : nullptr) // it saves its edited record
-        master->Controller().DetailViewFocused(*view);
+    if (TcxCustomGridView* master = view ? view->OwningMasterView() : nullptr) {
+        try {
+            master->Controller().DetailViewFocused(*view);
+        } catch (...) { // the record edited there is refused: the user stays with it
+            if (!guard.Fired() && hadKeys)
+                GiveKeysToFocusedView();
+            throw;
+        }
+    }
     if (guard.Fired() || FocusedView_ == next || (view && !(next && next->MayTakeFocus())))
         return;
     if (FocusedView_ != before && before && before->MayTakeFocus()) // a handler wants it elsewhere

@@ -1,5 +1,7 @@
 #include "Edits.h"
 #include "GridDBFixture.h"
+#include "Handlers.h"
+#include "cxGridRecordDetails.h"
 
 // Below each person the hands that they won, from a table of their own.
 class TableDetailsTest : public GridDBTableTest {
@@ -150,6 +152,24 @@ TEST_F(TableDetailsTest, SaveWhatIsTypedBelowWhenTheirMastersAreReadAnew) {
                 Hands->Cancel();
             }
         }
+}
+
+// Who is told of the error when he presses them writes something else there.
+TEST_F(TableDetailsTest, LeaveTheUserWithWhatIsRefusedAbove) {
+    const TSilentErrors silent;
+    Base->Execute("CREATE TRIGGER refuse BEFORE UPDATE ON people WHEN new.name = 'bad'"
+                  " BEGIN SELECT RAISE(ABORT, 'no'); END");
+    Open();
+    TcxCustomGridRecord second(View, 1);
+    second.Unfold();
+    desktop.Process();
+    desktop.Click(View->Site()->Handle(), Middle(0, 1));
+    desktop.Key('A', ssCtrl);
+    desktop.Type("bad");
+    desktop.Click(second.Details().ActiveView()->Site()->Handle(), {20, 60});
+    desktop.Type("good");
+    Table->Post();
+    EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("good"));
 }
 
 TEST_F(TableDetailsTest, KeysLeadThroughMastersAndDetails) {
