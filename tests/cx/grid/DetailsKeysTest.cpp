@@ -101,6 +101,16 @@ TEST_F(GridDetailsKeysTest, StayWhereTheyArePressed) {
     desktop.Release(details->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
 }
 
+TEST_F(GridDetailsKeysTest, GetTheFocusFromOthersWhileTheUserIsInAnotherControl) {
+    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    TcxCustomGridView* others = second.Details().ActiveView();
+    Details->ChangeGridFocus(true);
+    Add<TEdit>({0, 280, 100, 300})->SetFocus();
+    others->ChangeGridFocus(true);
+    EXPECT_EQ(Grid->FocusedView(), others);
+}
+
 // The master's focus goes to their record first.
 TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
     TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
