@@ -53,6 +53,7 @@ public:
     virtual void SiteLostFocus() {}
     virtual void SiteSeen() {}                            // it was painted
     virtual void SiteGoes() {}                            // the site is being freed, with all windows in it
+    virtual void ViewGotFocus() {}                        // it is the grid's focused view now
     virtual void ViewLostFocus() {}                       // the grid has another focused view now
     virtual void CloseEditing() {}                        // saves what is edited, or raises
     virtual void DetailViewFocused(TcxCustomGridView&) {} // a detail gets it next: focuses its master record

@@ -60,6 +60,10 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
                 next->FocusStateChanged(true);
         },
         [&] {
+            if (next)
+                next->Controller().ViewGotFocus();
+        },
+        [&] {
             if (next && cutsTyping)
                 next->Controller().RefuseTyping();
         },

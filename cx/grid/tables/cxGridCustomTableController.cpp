@@ -234,6 +234,17 @@ void TcxCustomGridTableController::SiteLostFocus() {
         [&] { View_.DataController()->Editing().FinishEditing(); });
 }
 
+// Details that are seen stay where they are, as the user may have pressed them. Others come into sight: the
+// program leads him there, or saving their master has moved them away.
+void TcxCustomGridTableController::ViewGotFocus() {
+    TcxCustomGridView* master = View_.OwningMasterView();
+    if (!master || !WhileAlive(&View_, [=] { master->EnsureLayout(); }))
+        return;
+    const TcxGridSite* site = View_.Site();
+    if (!site || !site->CanFocus() || site->IsParked())
+        ScrollRecordIntoView(View_.DataController()->CurrentRowIndex());
+}
+
 void TcxCustomGridTableController::ViewLostFocus() {
     TcxCustomDataController* data = View_.DataController();
     if (data->Editing().NewRowIsFocused())

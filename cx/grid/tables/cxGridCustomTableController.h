@@ -92,6 +92,7 @@ public:
     bool KeepsStill() const { return KeepsStill_; }
     void SiteGotFocus() override;
     void SiteLostFocus() override;
+    void ViewGotFocus() override;
     void ViewLostFocus() override;
     void CloseEditing() override; // of the cell and of the record
     void DetailViewFocused(TcxCustomGridView& detail) override;

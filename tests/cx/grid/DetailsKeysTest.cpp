@@ -111,6 +111,38 @@ TEST_F(GridDetailsKeysTest, GetTheFocusFromOthersWhileTheUserIsInAnotherControl)
     EXPECT_EQ(Grid->FocusedView(), others);
 }
 
+// Who presses them saves it, and it goes to the end of the table.
+TEST_F(GridDetailsKeysTest, StayInSightWhenTheirMasterMoves) {
+    Fill(40);
+    Name->SetSortOrder(soAscending);
+    Table->Controller().PutFocusedItem(Name);
+    desktop.Process();
+    desktop.Type("Zoe");
+    const TRect row = Details->Layout()->PlaceOfRow(1)->Bounds;
+    desktop.Click(Details->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    EXPECT_EQ(Data().CurrentRowIndex(), 39);
+    EXPECT_TRUE(Table->Layout()->PlaceOfRow(39));
+}
+
+// For the first time, and again.
+TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheProgramLeadsTheUserThere) {
+    Fill(40);
+    TcxCustomGridRecord master = Table->ViewData().RecordAt(20);
+    master.Unfold();
+    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
+    details->DataController()->ChangeStoredRecordCount(1);
+    details->DataController()->MoveToRow(0);
+    for (const char* place : {"Inn", "Pub"}) {
+        Table->Controller().MoveFocusToRow(0);
+        desktop.Process();
+        details->ChangeGridFocus(true);
+        desktop.Type(place);
+        desktop.Key(VK_RETURN);
+        EXPECT_EQ(VarToStr(details->DataController()->ValueAt(0, 0)), place);
+        EXPECT_TRUE(Table->Layout()->PlaceOfRow(20));
+    }
+}
+
 // The master's focus goes to their record first.
 TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
     TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
