@@ -89,6 +89,17 @@ TEST_F(RecordEditsTest, TakeWhatTheirFieldsCanHold) {
     }
 }
 
+// Also when that is what the record had before.
+TEST_F(RecordEditsTest, ShowWhatTheirFieldsMakeOfAText) {
+    Table->FieldByName("name")->OnSetText = [](TField* field, const QString& text) {
+        field->SetValue(text.trimmed());
+    };
+    Name->SetFocus();
+    Write("Player 1 ");
+    Money->SetFocus();
+    EXPECT_EQ(Shown(), "Player 11.5");
+}
+
 // As the program does, who looks through the records unseen.
 TEST_F(RecordEditsTest, LeaveWhatIsBeingTyped) {
     Name->SetFocus();

@@ -65,7 +65,7 @@ void TRecordEdits::DataSetChanged() {
 void TRecordEdits::RecordChanged(TField* written) {
     ForEach([=](TInput& input) {
         const TVariant value = input.Value();
-        if ((written && written != input.Data->Field()) || VariantsCompareEqual(value, input.Given))
+        if (written ? written != input.Data->Field() : VariantsCompareEqual(value, input.Given))
             return;
         if (VariantsCompareEqual(value, input.Edit->EditValue())) // taken from this edit, whose text stays
             input.Given = input.Held = value;
