@@ -306,8 +306,10 @@ std::optional<TcxShownText> TcxTimeEditProperties::Write(const TcxWriting& writi
     const bool isWhole = writing.IsPasted && ReadTime(writing.Keys, pasted);
     const bool isSelected = writing.Found.SelLength() > 1;
     const bool hasParts = writing.ReplacesAll() ? !writing.IsPasted : isTime && (isSelected || !isWhole);
-    const TcxShownText found = isTime ? writing.Found : TcxShownText{zero, 0, int(zero.size())};
-    if (const auto parts = hasParts ? WriteParts({found, writing.Keys, writing.IsPasted}) : std::nullopt)
+    TcxWriting inTime = writing;
+    if (!isTime)
+        inTime.Found = {zero, 0, int(zero.size())};
+    if (const auto parts = hasParts ? WriteParts(inTime) : std::nullopt)
         return parts;
     if (isWhole)
         return WithCaretBehind(TimeText(pasted));

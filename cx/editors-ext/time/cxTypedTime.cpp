@@ -33,7 +33,7 @@ static std::optional<TcxShownText> TypeHalfOfDay(const TcxWriting& writing, qsiz
     const auto isIts = [&](const QString& each) { return BeginsWithText(each, half.left(1)); };
     if (writing.IsPasted || start == 0 || std::ranges::none_of(halves, isIts))
         return std::nullopt;
-    const auto time = TypeTime({writing.Found, writing.Keys.left(start) + ':'}, uses24Hours);
+    const auto time = TypeTime(writing.With(writing.Keys.left(start) + ':'), uses24Hours);
     if (!time)
         return std::nullopt;
     return WithCaretBehind(time->Text.section(' ', 0, 0) + ' ' + half);
@@ -46,10 +46,13 @@ static void EraseSelectedDigits(TcxShownText& time) {
             time.Text[i] = '0';
 }
 
-// The first digit of a part counts as typed with what is typed behind it, unless that is a whole number.
-static QString WithDigitBefore(const QString& keys, const QString& time, int part) {
+// The first digit of a part counts as typed with what is typed behind it, unless that is a whole number, or
+// no number begins with both and the part was clicked: a 9 on the 0 of "10 AM".
+static QString WithDigitBefore(const QString& keys, const QString& time, int part, bool isClicked,
+                               bool uses24Hours) {
+    const QString all = time.mid(part, keys.startsWith(':') ? 2 : 1) + keys;
     const bool isWhole = NumberOf(keys, part == 0, /*uses24Hours*/ true).capturedLength(1) == 2;
-    return isWhole ? keys : time.mid(part, keys.startsWith(':') ? 2 : 1) + keys;
+    return isWhole || (isClicked && !NumberOf(all, part == 0, uses24Hours).hasMatch()) ? keys : all;
 }
 
 // Among 12 hours, the last two of three or four digits are the minutes: "115" and "1115".
@@ -70,7 +73,7 @@ std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours
     int place = (time.SelStart() + 1) / partSize * partSize; // behind a part the next one is meant
     QString rest = PlainKeys(keys);
     if (place < time.SelStart())
-        rest = WithDigitBefore(rest, time.Text, place);
+        rest = WithDigitBefore(rest, time.Text, place, writing.IsClicked, uses24Hours);
     if (place == 0 && !uses24Hours)
         rest = WithMinutesApart(rest);
 

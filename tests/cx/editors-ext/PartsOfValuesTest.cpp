@@ -74,6 +74,27 @@ TEST_F(PartsOfValuesTest, TakeWhatIsTypedAfterAClick) {
             }
 }
 
+// After a click on the second one: 19 is no hour of 12, and 29 none of 24.
+TEST_F(PartsOfValuesTest, GiveWayToAnHourThatCannotFollowTheirFirstDigit) {
+    const struct {
+        bool Uses24Hours;
+        int Hour;
+        const char *Typed, *Stored;
+    } cases[] = {{false, 10, "9", "09:20"},
+                 {false, 10, "7:15 pm", "19:15"},
+                 {false, 10, "1", "11:20"},
+                 {true, 20, "930", "09:30"},
+                 {true, 10, "9", "19:20"}};
+    for (const auto& [uses24Hours, hour, typed, stored] : cases) {
+        Time->Properties()->SetUse24HourFormat(uses24Hours);
+        Time->SetTime(EncodeTime(hour, 20, 0, 0));
+        Click(Time, 1, /*isRight*/ false);
+        desktop.Type(typed);
+        Leave();
+        EXPECT_EQ(FormatDateTime("hh:nn", Time->Time()), stored) << uses24Hours << typed;
+    }
+}
+
 // Also the four digits of a year, and where a number begins with 0.
 TEST_F(PartsOfValuesTest, AreReplacedByAsManyDigits) {
     const struct {
