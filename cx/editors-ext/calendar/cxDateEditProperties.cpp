@@ -137,10 +137,11 @@ std::optional<TcxShownText> TcxDateEditProperties::WriteTime(const TcxWriting& w
     if (!rest.contains(time))
         return std::nullopt;
     const auto date = typed.isEmpty() ? writing.Found : Write(writing.With(typed));
-    const auto written = date ? ReadWrittenDate(date->Text) : std::nullopt;
-    if (!written || written->Time || date->SelEnd() < date->Text.size() || date->SelLength() > int(hasPlaces))
+    const QString day = date ? date->Text.trimmed() : QString(); // a short year leaves places behind it
+    const auto written = ReadWrittenDate(day);
+    if (!written || written->Time || date->SelEnd() < day.size() || date->SelLength() > int(hasPlaces))
         return std::nullopt;
-    return WithCaretBehind(date->Text + (rest[0] == ' ' ? "" : " ") + rest);
+    return WithCaretBehind(day + (rest[0] == ' ' ? "" : " ") + rest);
 }
 
 // Digits over all of it, which the mask separates. But "25/12" isn't 2/5/12.
