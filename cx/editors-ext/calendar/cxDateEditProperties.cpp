@@ -128,18 +128,21 @@ bool TcxDateEditProperties::NormalizeEditValue(TVariant& value, bool isEditing) 
 
 // Writing
 
-// " 14:30" or "14:30" behind a whole date, which stands there or was typed with it: "04112013 14:30".
+// " 14:30" or "14:30" behind a whole date, which stands there or comes of what was typed before the time:
+// "04112013 14:30", or "25 14:30" over the day of another date.
 std::optional<TcxShownText> TcxDateEditProperties::WriteTime(const TcxWriting& writing,
                                                              bool hasPlaces) const {
     static const QRegularExpression beforeTime("^[^:]+(?= \\d\\d?:)"), time("^( |\\d\\d?:)");
+    const TcxShownText& found = writing.Found;
     const QString typed = beforeTime.match(writing.Keys).captured();
     const QString rest = writing.Keys.mid(typed.size());
-    if (!rest.contains(time))
+    const bool isBehind = found.SelEnd() == found.Text.size() && found.SelLength() <= int(hasPlaces);
+    if (!rest.contains(time) || (typed.isEmpty() && !isBehind))
         return std::nullopt;
-    const auto date = typed.isEmpty() ? writing.Found : Write(writing.With(typed));
+    const auto date = typed.isEmpty() ? found : Write(writing.With(typed));
     const QString day = date ? date->Text.trimmed() : QString(); // a short year leaves places behind it
     const auto written = ReadWrittenDate(day);
-    if (!written || written->Time || date->SelEnd() < day.size() || date->SelLength() > int(hasPlaces))
+    if (!written || written->Time)
         return std::nullopt;
     return WithCaretBehind(day + (rest[0] == ' ' ? "" : " ") + rest);
 }

@@ -854,8 +854,8 @@ TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindThem) {
     } cases[] = {{"en_US", "12/25/2024 14:30", "12/25/2024 14:30"},
                  {"en_US", "12 25 2024 14:30", "12/25/2024 14:30"},
                  {"en_US", "12 25 24 14:30", "12/25/24 14:30"},
-                 {"de_DE", "25.12. 9:30", "25.12. 9:30"},
-                 {"de_DE", "25 9:30", "25 9:30"}};
+                 {"de_DE", "25.12. 9:30", "25.12.2024 9:30"},
+                 {"de_DE", "25 9:30", "25.10.2024 9:30"}};
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
         for (const auto& [region, typed, seen] : cases) {
             SetRegional(TRegionalSettings(QLocale(region)));
