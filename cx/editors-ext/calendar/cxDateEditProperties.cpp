@@ -161,9 +161,19 @@ bool TcxDateEditProperties::IsWhole(const QString& text) const {
     return text.contains(threeParts) && (ReadWrittenDate(text) || ReadWrittenDate(text.chopped(1)));
 }
 
+// Where the year comes first, a date of six digits has a short one: "241225" isn't 2412-2-5.
+static QString WithShortYear(const QString& keys) {
+    static const QRegularExpression sixDigits("^(\\d\\d)(\\d\\d)(\\d\\d)$");
+    const QString date =
+        QString(keys).replace(sixDigits, QString("\\1%1\\2%1\\3").arg(Regional().DateSeparator));
+    return Regional().ShortDateFormat.startsWith("yyyy") && ReadWrittenDate(date) ? date : keys;
+}
+
 // What the user can mean, in this order: a time behind the date, parts of it, or a whole new one, which is
 // pasted, begun within the old one, typed in digits, or written in another way.
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
+    if (const QString keys = WithShortYear(writing.Keys); writing.ReplacesAll() && keys != writing.Keys)
+        return Write(writing.With(keys));
     const bool isFree = IsFree(writing), hasPlaces = HasPlaces() && !isFree;
     if (const auto moment = WriteTime(writing, hasPlaces))
         return moment;

@@ -569,7 +569,9 @@ TEST_F(PartsOfValuesTest, CanBeTypedOverSeveral) {
                  {"de_DE", "dd.MM.yy", 6, 8, "1998", "1998-11-30"},
                  {"de_DE", "dd.MM.yy", 6, 8, "24", "2024-11-30"},
                  {"sv_SE", "yy.MM.dd", 0, 2, "2012", "2012-11-30"},
-                 {"sv_SE", "yy.MM.dd", 0, 2, "241205", "2024-12-05"}};
+                 {"sv_SE", "yy.MM.dd", 0, 2, "241205", "2024-12-05"},
+                 {"sv_SE", "yyyy-MM-dd", 0, 10, "241205", "2024-12-05"},
+                 {"sv_SE", "yyyy-MM-dd", 0, 10, "20111205", "2011-12-05"}};
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
         for (const auto& [region, format, start, end, typed, stored] : cases) {
             TRegionalSettings settings{QLocale(region)};
