@@ -121,7 +121,8 @@ void TcxPopups::ProgramLeft() {
     });
 }
 
-// A form goes on looking active while the focus is in a popup of it, and keeps its popups behind a dialog.
+// Going to another form closes the popups that don't take the focus. A dialog, which disables this form,
+// leaves them open. While the form has popups it goes on looking active.
 void TcxPopups::FormLeft(HWND window, HWND next) {
     const QPointer<TForm> form = qobject_cast<TForm*>(FindControl(window));
     const auto* nextForm = qobject_cast<TForm*>(FindControl(next));

@@ -99,7 +99,7 @@ void TcxDataGroups::CountRows() {
     RowCounts_ = TcxPartialSums(counts);
 }
 
-// Counts only the rows that come or go.
+// Changes the row counts of this group and those inside it only, unlike CountRows.
 void TcxDataGroups::ChangeExpanded(int index, bool expanded) {
     TcxDataGroupInfo& group = Groups_[index];
     if (std::exchange(group.Expanded, expanded) == expanded || !IsVisible(index))

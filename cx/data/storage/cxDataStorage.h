@@ -44,8 +44,9 @@ public:
     virtual bool SkipsValueDef(const TcxValueDef* def) const;
 };
 
-// The records of one controller. Those numbered from 0 are its data; negative ones are scratch records, which
-// hold every column. A record takes no memory before something is written into it and reads as Null.
+// The records of one controller. Those numbered from 0 are its data and may leave out columns whose values
+// come from elsewhere; negative ones are scratch records with all columns. A record takes no memory before
+// something is written into it and reads as Null.
 class TcxDataStorage {
 public:
     TcxDataStorage() = default;

@@ -56,12 +56,12 @@ void TcxImageComboBoxProperties::Destroy() {
     TcxCustomComboBoxProperties::Destroy();
 }
 
-// These settings are fixed: the list is as large as its items need, and only their texts can be typed.
+// Forms don't store these: usually the list is as large as its items need, and only their texts can be typed.
 bool TcxImageComboBoxProperties::StoresProperty(const QByteArray& name) const {
-    static constexpr QByteArrayView fixed[] = {"DropDownAutoWidth", "DropDownListStyle", "DropDownSizeable",
-                                               "DropDownWidth",     "ItemHeight",        "LookupItems",
-                                               "LookupItemsSorted"};
-    return std::ranges::find(fixed, name) == std::end(fixed) &&
+    static constexpr QByteArrayView unstored[] = {
+        "DropDownAutoWidth", "DropDownListStyle", "DropDownSizeable", "DropDownWidth",
+        "ItemHeight",        "LookupItems",       "LookupItemsSorted"};
+    return std::ranges::find(unstored, name) == std::end(unstored) &&
            TcxCustomComboBoxProperties::StoresProperty(name);
 }
 

@@ -25,7 +25,7 @@ static QRegularExpressionMatch NumberOf(const QString& keys, bool isHour, bool u
     return (!isHour ? sixtieth : uses24Hours ? hourOf24 : hourOf12).match(keys);
 }
 
-// "11 pm" over the hours alone leaves the minutes: the half of the day stands behind all of the time.
+// With only the hours selected, "11 pm" keeps the minutes: "pm" belongs behind the whole time.
 static std::optional<TcxShownText> TypeHalfOfDay(const TcxWriting& writing, qsizetype start,
                                                  bool uses24Hours) {
     const QString half = writing.Keys.mid(start);

@@ -9,5 +9,5 @@
 // is 09:03 so far. Nothing when they can't become a time.
 std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours);
 
-// Whether they are no parts of that time, but a whole new one.
+// Whether the keys begin a new time instead of changing the one that is there.
 bool BeginsNewTime(const TcxWriting& writing);

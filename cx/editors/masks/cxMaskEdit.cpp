@@ -64,8 +64,8 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     InnerEdit()->ForgetUndo();
 }
 
-// When the region changes, a date that was read is shown in the new order. Typing on in the old one would
-// make another date.
+// When the region changes, a date that the edit has already taken is shown in the new order. Typing on in the
+// old one would make another date.
 void TcxCustomMaskEdit::FitDisplayToProperties() {
     const bool isRead = ReadsFreeText() && CurrentProperties()->FormatChanging && !NeedsValidation();
     isRead ? SyncDisplayWithEditValue() : TcxCustomTextEdit::FitDisplayToProperties();

@@ -400,7 +400,8 @@ void TcxCustomTextEdit::WMLButtonDown(TMessage& message) {
     PassPress(InnerEdit(), press);
 }
 
-// Without the focus the text may be aligned to another side. Long texts are left out: they fill the edit.
+// Notes where each character stands, so that a press hits the one that was seen although the focus moves the
+// text. Long texts fill the edit and don't move.
 void TcxCustomTextEdit::NoteSeenText() {
     constexpr int longest = 100;
     SeenText_.reset();

@@ -108,7 +108,7 @@ static bool SaveEditedAround(const TcxGridLevel& level, TcxCustomGridView* view)
     return !gone.Fired();
 }
 
-// Where the details of each record of the parent's view are found
+// Tells the parent's view that this level shows the details of its records.
 void TcxGridLevel::LinkToParent() {
     const DestroyGuard guard(this);
     TcxCustomGridView* master = Parent_->GridView();

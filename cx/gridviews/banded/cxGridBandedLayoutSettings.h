@@ -4,7 +4,7 @@
 
 class TcxGridBandedTableView;
 
-// Asks a view for all settings from which its layout is built.
+// Style and text events run here: afterwards the view may have gone.
 TcxGridBandedTableSettings BandedLayoutSettings(TcxGridBandedTableView& view, const TRect& room);
 
 // Only the settings for the widths of bands and columns; runs no handlers.

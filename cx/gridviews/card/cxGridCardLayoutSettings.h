@@ -4,5 +4,5 @@
 
 class TcxGridCardView;
 
-// Asks a view for all settings from which its layout is built.
+// Style and text events run here: afterwards the view may have gone.
 TcxGridCardViewSettings CardLayoutSettings(TcxGridCardView& view, const TRect& room);

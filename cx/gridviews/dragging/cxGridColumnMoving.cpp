@@ -25,7 +25,7 @@ int WithoutItself(int index, int own) {
     return own >= 0 && own < index ? index - 1 : index;
 }
 
-// Where the header that was pressed lies, with its parts.
+// Also one in the customization form, which the layout doesn't have.
 TcxGridHeaderPlace PressedHeader(TcxGridTableView& view, const TcxGridHitTest& press) {
     const auto layout = view.Layout();
     const auto* form = view.Controller().CustomizationForm();

@@ -5,7 +5,7 @@
 class TcxGridColumn;
 class TcxGridTableView;
 
-// Asks a view for all settings from which its layout is built.
+// Style and text events run here: afterwards the view may have gone.
 TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& room);
 
 // The width with which the header shows its caption and all its parts; 0 when a handler has freed the view.

@@ -103,7 +103,7 @@ std::vector<TWaitingObjects>& Waiting() {
     return lists;
 }
 
-// Freeing an object may add others to the list. Those that a TAsking holds go on waiting.
+// Freeing an object may add others to the list. One whose handler still runs (see TAsking) goes on waiting.
 void FreeInnermost() {
     TWaitingObjects kept;
     while (!Waiting().back().empty()) {

@@ -78,7 +78,8 @@ bool IsTaken(HWND window, TMessage offer) {
 
 } // namespace
 
-// Sends the key, unless its offer is taken. What it types is posted before that, and so arrives after it.
+// Sends the key, unless its offer is taken. Its characters are already queued by then, so that the key's
+// handler can drop them (DropCharacters).
 void DeliverKey(HWND window, TMessage& message) {
     const bool isCharacter = message.Msg == WM_CHAR || message.Msg == WM_SYSCHAR;
     const TWindow* target = FindWindow(window);

@@ -65,7 +65,6 @@ private:
     int UpdateCount_ = 0;
 };
 
-// A collection with an owner.
 class TOwnedCollection : public TCollection {
     Q_OBJECT
 
