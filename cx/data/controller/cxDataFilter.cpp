@@ -199,7 +199,7 @@ static bool HasDate(const TVariant& value) {
 }
 
 static bool IsAboutDates(const TcxFilterCriteriaItem& item) {
-    return item.OperatorCode() >= focYesterday || HasDate(item.Value());
+    return FilterOperatorOperand(item.OperatorCode()) == fodNone || HasDate(item.Value());
 }
 
 static TVariant DateOfText(const QString& text) {

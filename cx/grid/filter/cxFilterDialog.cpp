@@ -316,7 +316,8 @@ bool ShowCustomFilterDialog(TcxFilterCriteria& criteria, const TcxFilteredColumn
 namespace {
 
 bool IsSimpleCondition(const TcxCustomFilterCriteriaItem& item) {
-    return !item.IsList() && static_cast<const TcxFilterCriteriaItem&>(item).OperatorCode() <= focNotLike;
+    return !item.IsList() &&
+           FilterOperatorOperand(static_cast<const TcxFilterCriteriaItem&>(item).OperatorCode()) == fodValue;
 }
 
 // The item of a condition, or of two that AND or OR joins. Null: it is something else.

@@ -98,14 +98,14 @@ TEST_F(DBFilterTest, EachOperatorShowsTheSameRows) {
                 for (const TcxFilterCriteriaOptions option : options) {
                     if ((code == focLike || code == focNotLike) && item != Name)
                         continue;
-                    if (code >= focYesterday && item != Day && item != Said)
+                    const TcxFilterOperand operand = FilterOperatorOperand(TcxFilterOperatorCode(code));
+                    if (operand == fodNone && item != Day && item != Said)
                         continue;
-                    const bool takesList = code >= focBetween && code <= focNotInList;
                     Filter().SetAutoDataSetFilter(false);
                     Filter().ClearItems();
                     Filter().SetOptions(option);
                     Add(item, TcxFilterOperatorCode(code),
-                        takesList ? TVariant::Array({value, list.back()}) : value);
+                        operand >= fodBounds ? TVariant::Array({value, list.back()}) : value);
                     Filter().SetActive(true);
                     const QString ids = Ids();
                     Filter().SetAutoDataSetFilter(true);
