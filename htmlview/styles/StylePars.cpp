@@ -342,7 +342,7 @@ QStringList TStyleReader::ReadSelectors(TStyleList& sheet) {
         if (!std::all_of(selector.begin(), selector.end(), IsSelectorChar))
             continue;
         if (selector.contains(QLatin1Char(' ')))
-            keys << sheet.DescendantKey(selector.split(QLatin1Char(' ')));
+            keys << sheet.AddDescendantRule(selector.split(QLatin1Char(' ')));
         else if (!selector.isEmpty())
             keys << selector;
     } while (Take(','));

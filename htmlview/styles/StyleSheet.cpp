@@ -8,17 +8,13 @@ TStyleList::~TStyleList() = default;
 void TStyleList::Clear() {
     Rules_.clear();
     DescendantRules_.clear();
-    NextSequence_ = 10;
     HasHoverRules_ = false;
 }
 
 TProperties& TStyleList::Rule(const QString& key) {
     std::unique_ptr<TProperties>& rule = Rules_[key];
-    if (!rule) {
+    if (!rule)
         rule = std::make_unique<TProperties>();
-        if (key.contains(QLatin1Char(' ')))
-            AddDescendantRule(key, *rule);
-    }
     return *rule;
 }
 
@@ -70,33 +66,16 @@ bool TStyleList::TDescendantRule::Applies(const TElement& element, const TPropSt
     return next == Selectors.size();
 }
 
-QString TStyleList::DescendantKey(const QStringList& selectors) {
-    QString key = selectors.last() + QLatin1Char(' ') + QString::number(selectors.size() - 1) +
-                  QString::number(NextSequence_++);
-    for (qsizetype i = selectors.size() - 1; i-- > 0;)
-        key += selectors[i] + QLatin1Char(' ');
-    return key;
-}
-
-// Splits a key that DescendantKey has made into the selectors and the number of the rule.
-void TStyleList::AddDescendantRule(const QString& key, const TProperties& properties) {
-    QStringList parts = key.split(QLatin1Char(' '), Qt::SkipEmptyParts);
-    qsizetype digits = 0;
-    while (digits < parts[1].size() && parts[1][digits].isDigit())
-        ++digits;
-    const qsizetype countDigits = QString::number(parts.size() - 1).size();
-    TDescendantRule rule{{}, parts[0], parts[1].mid(countDigits, digits - countDigits).toInt(), &properties};
-    parts[1].remove(0, digits);
-    for (const QString& part : parts)
-        rule.Selectors.push_back(TSelector::From(part));
+QString TStyleList::AddDescendantRule(const QStringList& selectors) {
+    const QString key = selectors.join(QLatin1Char(' ')) + QLatin1Char(' ') + QString::number(Rules_.size());
+    TDescendantRule rule{{}, selectors.last(), &Rule(key)};
+    for (auto selector = selectors.rbegin(); selector != selectors.rend(); ++selector)
+        rule.Selectors.push_back(TSelector::From(*selector));
 
     std::vector<TDescendantRule>& rules = DescendantRules_[rule.Selectors.front().Start()];
-    const auto order = [](const TDescendantRule& r) {
-        return std::tuple(r.First, r.Selectors.size(), r.Sequence);
-    };
-    const auto place = std::upper_bound(rules.begin(), rules.end(), rule,
-                                        [&](const auto& a, const auto& b) { return order(a) < order(b); });
-    rules.insert(place, std::move(rule));
+    const auto order = [](const TDescendantRule& r) { return std::tuple(r.First, r.Selectors.size()); };
+    rules.insert(std::ranges::upper_bound(rules, order(rule), {}, order), std::move(rule));
+    return key;
 }
 
 void TStyleList::SetRuleProperty(const QString& key, const QString& name, const QString& text) {
@@ -164,7 +143,7 @@ void TStyleList::SetDefaults(const TDocumentDefaults& defaults) {
                   {spFontWeight, text("normal")},
                   {spTextDecoration, text("none")}});
     set({"p"}, {{spMarginTop, AutoSpacing}, {spMarginBottom, AutoSpacing}});
-    set({"p 11pre"}, {{spMarginTop, 0}});
+    set({AddDescendantRule({"pre", "p"})}, {{spMarginTop, 0}});
     set({"ul", "ol", "menu", "dir"}, {{spListStyleType, text("blank")},
                                       {spMarginTop, AutoSpacing},
                                       {spMarginBottom, AutoSpacing},

@@ -23,9 +23,8 @@ struct TDocumentDefaults {
 
 // The rules that apply to a document: the viewer's own, then those of its style sheets.
 //
-// A key is made of tag, class, ID and pseudo-class, as "a.menu:visited". The key of a rule for elements
-// within others lists them from the innermost out: "a 210li ul " stands for "ul li a". The 2 counts the
-// elements around, and the 10 is the number of the rule, in the order of the style sheets.
+// A key is made of tag, class, ID and pseudo-class, as "a.menu:visited". That of a rule for elements within
+// others ends with a number, as "ul li a 10": each of these rules keeps its own place in the cascade.
 class TStyleList {
 public:
     TStyleList();
@@ -34,7 +33,7 @@ public:
     void Clear();
     void SetDefaults(const TDocumentDefaults& defaults); // instead of all rules
 
-    QString DescendantKey(const QStringList& selectors); // from the outermost in
+    QString AddDescendantRule(const QStringList& selectors); // from the outermost in; answers its key
     void SetRuleProperty(const QString& key, const QString& name, const QString& text);
     void SetPseudoColor(const QString& name, TColor color); // "link", "visited" or "hover"
     const TProperties* Find(const QString& key) const;
@@ -58,14 +57,12 @@ private:
     struct TDescendantRule {
         std::vector<TSelector> Selectors; // from the innermost out
         QString First;
-        int Sequence;
         const TProperties* Properties;
 
         bool Applies(const TElement& element, const TPropStack& stack, int index) const;
     };
 
     TProperties& Rule(const QString& key);
-    void AddDescendantRule(const QString& key, const TProperties& properties);
 
     // For the element at an index of the stack
     void Cascade(const TElement& element, const TPropStack& stack, int index) const;
@@ -76,6 +73,5 @@ private:
     std::unordered_map<QString, std::vector<TDescendantRule>>
         DescendantRules_; // by the start of the innermost
     double DefaultFontSize_ = 12;
-    int NextSequence_ = 10;
     bool HasHoverRules_ = false;
 };
