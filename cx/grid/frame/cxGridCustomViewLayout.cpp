@@ -103,26 +103,21 @@ void TcxCustomGridView::LayOut() {
     const TcxGridChanges changes = std::exchange(Changes_, {}) | std::exchange(HeldChanges_, {});
     const bool anew = bool(changes & (gcLayout | gcSize | gcScroll));
     const std::shared_ptr<const TcxGridLayout> old = Layout_;
-    std::shared_ptr<const TcxGridLayout> made;
+    if (anew) {
+        std::shared_ptr<const TcxGridLayout> made;
+        const bool placed = WhileAlive(
+            this, [&] { made = MakeLayout(LayoutRoom()); },
+            [&] {
+                Layout_ = made;
+                LaidOut_ = true;
+                Site_->RefreshScrollBars();
+            },
+            [&] { PlaceDetails(); });
+        if (!placed)
+            return;
+    }
     WhileAlive(
         this,
-        [&] {
-            if (anew)
-                made = MakeLayout(LayoutRoom());
-        },
-        [&] {
-            if (anew)
-                Layout_ = made;
-            LaidOut_ |= anew;
-        },
-        [&] {
-            if (anew)
-                Site_->RefreshScrollBars();
-        },
-        [&] {
-            if (anew)
-                PlaceDetails();
-        },
         [&] { // before any part of the new picture is invalidated: scrolling would move such areas along
             const bool onlyScrolled = changes == gcScroll && old && !Site_->IsPainting();
             if (changes && !(onlyScrolled && ScrollPixels(*old)))
