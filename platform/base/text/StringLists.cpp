@@ -2,6 +2,7 @@
 
 #include "Exceptions.h"
 #include "FileNames.h"
+#include "Guards.h"
 #include "Text.h"
 
 #include <algorithm>
@@ -144,16 +145,9 @@ void TStrings::EndUpdate() {
         SetUpdateState(false);
 }
 
-// Not a scope guard, since the handlers that EndUpdate() calls may raise.
 void TStrings::Update(const std::function<void()>& change) {
     BeginUpdate();
-    try {
-        change();
-    } catch (...) {
-        EndUpdate();
-        throw;
-    }
-    EndUpdate();
+    InAnyCase(change, [this] { EndUpdate(); });
 }
 
 QString TStringList::Get(int index) const {

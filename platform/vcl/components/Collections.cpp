@@ -1,5 +1,7 @@
 #include "Collections.h"
 
+#include "Guards.h"
+
 #include <algorithm>
 
 void TCollectionItem::Create(TCollection* collection) {
@@ -62,15 +64,13 @@ void TCollection::Assign(const TPersistent* source) {
     if (other == this)
         return;
     BeginUpdate();
-    try {
-        Clear();
-        for (const TCollectionItem* item : other->Items_)
-            Add()->Assign(item);
-    } catch (...) {
-        EndUpdate();
-        throw;
-    }
-    EndUpdate();
+    InAnyCase(
+        [&] {
+            Clear();
+            for (const TCollectionItem* item : other->Items_)
+                Add()->Assign(item);
+        },
+        [this] { EndUpdate(); });
 }
 
 TCollectionItem* TCollection::Items(int index) const {

@@ -1,3 +1,4 @@
+#include "Guards.h"
 #include "WinControls.h"
 
 #include <algorithm>
@@ -145,17 +146,8 @@ void TWinControl::Place(TControl* control, const TRect& bounds) {
         TRect::Bounds(bounds.Left, bounds.Top, std::max(bounds.Width(), 0), std::max(bounds.Height(), 0));
     if (place == control->BoundsRect())
         return;
-    const DestroyGuard guard(this);
-    TControl* outer = std::exchange(Placing_, control);
-    try {
-        control->SetBounds(place.Left, place.Top, place.Width(), place.Height());
-    } catch (...) {
-        if (!guard.Fired())
-            Placing_ = outer;
-        throw;
-    }
-    if (!guard.Fired())
-        Placing_ = outer;
+    const TcxHeldValue<TControl*> placing(this, Placing_, control);
+    control->SetBounds(place.Left, place.Top, place.Width(), place.Height());
 }
 
 // Places the controls of one side, the outermost first. Each takes its size from what is left of the parent.

@@ -1,5 +1,6 @@
 #include "Application.h"
 #include "FormNotices.h"
+#include "Guards.h"
 #include "Input.h"
 #include "MessageQueue.h"
 #include "Screen.h"
@@ -47,7 +48,7 @@ int TForm::ShowModal() {
     Modal_ = true;
     ModalResult = mrNone;
     TEnabledWindow enabled;
-    // In any case: the previous window must be enabled before this one hides, so that it becomes active.
+    // The previous window must be enabled before this one hides, so that it becomes active.
     const auto end = [&] {
         enabled.PutBack();
         if (!guard.Fired())
@@ -58,7 +59,7 @@ int TForm::ShowModal() {
         Screen().SetCursor(waiting);
     };
     int result = mrCancel;
-    try {
+    const auto run = [&] {
         SetOwner(Handle(), previous);  // it may have been shown before, in front of another window
         enabled.EnableOnly(Handle());  // a pressed control gets WM_CANCELMODE
         Screen().SetCursor(crDefault); // the dialog waits for the user
@@ -78,11 +79,8 @@ int TForm::ShowModal() {
         }
         if (!guard.Fired())
             result = ModalResult;
-    } catch (...) {
-        end();
-        throw;
-    }
-    end();
+    };
+    InAnyCase(run, end);
     return result;
 }
 
