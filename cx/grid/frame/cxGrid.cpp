@@ -94,7 +94,10 @@ void TcxCustomGrid::SetActiveLevel(TcxGridLevel* level) {
             if (level && !IsLoading() && !IsDestroying())
                 ActiveTabChanged(level);
         },
-        [&] { MoveFocusToView(ActiveView()); });
+        [&] {
+            if (!FocusedView_ || !FocusedView_->CountsAsVisible()) // else details have led here
+                MoveFocusToView(ActiveView());
+        });
 }
 
 TcxCustomGridView* TcxCustomGrid::ActiveView() const {

@@ -53,7 +53,7 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
         this,
         [&] {
             if (next && next->Level())
-                next->Level()->Activate(true);
+                next->Level()->TopLevel().Activate(true);
         },
         [&] {
             if (next)

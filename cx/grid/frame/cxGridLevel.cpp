@@ -344,6 +344,10 @@ void TcxGridLevel::Activate(bool active) {
         Grid_->SetActiveLevel(active ? this : nullptr);
 }
 
+TcxGridLevel& TcxGridLevel::TopLevel() {
+    return !Parent_ || IsTopLevel() ? *this : Parent_->TopLevel();
+}
+
 bool TcxGridLevel::IsVisibleChain() const {
     return Visible_ && (!Parent_ || Parent_->IsVisibleChain());
 }

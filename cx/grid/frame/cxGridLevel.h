@@ -103,6 +103,7 @@ public:
     int IndexInParent() const;
     bool IsRoot() const { return !Parent_; }
     bool IsTopLevel() const { return Parent_ && Parent_->IsRoot(); }
+    TcxGridLevel& TopLevel(); // this one, or that above it
     bool IsActive() const;
     void Activate(bool active); // of the top levels only
     bool IsVisibleChain() const;

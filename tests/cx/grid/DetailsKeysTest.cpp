@@ -177,6 +177,33 @@ TEST_F(GridDetailsKeysTest, LetTheProgramLeadTheUserElsewhereWhileHeTypes) {
     EXPECT_EQ(VarToStr(Details->DataController()->ValueAt(1, 0)), "Inn");
 }
 
+// Also when another top level was to be shown, but what is typed in them is refused.
+TEST_F(GridDetailsKeysTest, AreSeenWhenTheyHaveTheFocus) {
+    auto* level = New<TcxGridLevel>(Form.get());
+    level->SetParentComponent(Grid);
+    auto* other = New<TcxGridTableView>(Form.get());
+    other->SetParentComponent(Grid);
+    level->SetGridView(other);
+    desktop.Key(VK_DOWN);
+    desktop.Type("Inn");
+    for (const bool refuses : {true, false}) {
+        Details->DataController()->OnBeforePost = [&](auto...) {
+            if (refuses)
+                throw Exception("no");
+        };
+        try {
+            level->Activate(true);
+        } catch (const Exception&) {
+        }
+        EXPECT_EQ(Table->Level()->IsActive(), refuses);
+        Details->ChangeGridFocus(true);
+        desktop.Process();
+        EXPECT_EQ(Place(), "d0");
+        EXPECT_TRUE(Table->Level()->IsActive());
+    }
+    Details->DataController()->OnBeforePost = {};
+}
+
 // Only the focused record's details stay open.
 TEST_F(GridDetailsKeysTest, TakeTheFocusFromThoseThatAHandlerClosesThen) {
     TcxCustomGridRecord first = Table->ViewData().RecordAt(0), second = Table->ViewData().RecordAt(1);
