@@ -89,15 +89,18 @@ TEST_F(RecordEditsTest, TakeWhatTheirFieldsCanHold) {
     }
 }
 
-// Also when that is what the record had before.
+// Also when that is what the record had before, or the field refuses the text.
 TEST_F(RecordEditsTest, ShowWhatTheirFieldsMakeOfAText) {
     Table->FieldByName("name")->OnSetText = [](TField* field, const QString& text) {
-        field->SetValue(text.trimmed());
+        if (!text.isEmpty())
+            field->SetValue(text.trimmed());
     };
-    Name->SetFocus();
-    Write("Player 1 ");
-    Money->SetFocus();
-    EXPECT_EQ(Shown(), "Player 11.5");
+    for (const char* text : {"Player 1 ", ""}) {
+        Name->SetFocus();
+        Write(text);
+        Money->SetFocus();
+        EXPECT_EQ(Shown(), "Player 11.5") << text;
+    }
 }
 
 // As the program does, who looks through the records unseen.
@@ -131,6 +134,7 @@ TEST_F(RecordEditsTest, SaveWhatWasChangedInThemAndNothingElse) {
     desktop.Key(VK_SPACE);
     Table->DisableControls();
     Table->EnableControls();
+    Table->FieldByName("member")->SetValue(false); // as it was
     Table->Post();
     EXPECT_EQ(Table->FieldByName("member")->Value(), TVariant(true));
     EXPECT_EQ(Table->FieldByName("photo")->Value(), TVariant(QByteArray("\x01")));
@@ -144,10 +148,20 @@ TEST_F(RecordEditsTest, GoBeforeOrAfterTheirEdits) {
     desktop.Key(VK_TAB);
     EXPECT_EQ(Record(), "Player 11.5");
 
-    Edits = std::make_unique<TRecordEdits>();
-    Edits->SetDataSource(Source.get());
-    Edits->Bind(Name, "name");
-    Edits->Bind(Comes, "comes");
+    const auto bindAgain = [this] {
+        Edits = std::make_unique<TRecordEdits>();
+        Edits->SetDataSource(Source.get());
+        Edits->Bind(Name, "name");
+        Edits->Bind(Comes, "comes");
+    };
+    bindAgain();
+    Table->FieldByName("name")->OnSetText = [this](TField*, const QString&) { Edits.reset(); };
+    Name->SetFocus();
+    Write("Ann");
+    desktop.Key(VK_TAB);
+    EXPECT_FALSE(Edits);
+
+    bindAgain();
     Name->Properties()->OnEditValueChanged = [this](QObject*) {
         Edits.reset();
         Form.reset();

@@ -65,7 +65,7 @@ void TRecordEdits::DataSetChanged() {
 void TRecordEdits::RecordChanged(TField* written) {
     ForEach([=](TInput& input) {
         const TVariant value = input.Value();
-        if (written ? written != input.Data->Field() : VariantsCompareEqual(value, input.Given))
+        if ((written && written != input.Data->Field()) || VariantsCompareEqual(value, input.Given))
             return;
         if (VariantsCompareEqual(value, input.Edit->EditValue())) // taken from this edit, whose text stays
             input.Given = input.Held = value;
@@ -76,15 +76,21 @@ void TRecordEdits::RecordChanged(TField* written) {
 
 // From the edits to the record
 
-// The field's SetText makes Null of an emptied text.
 void TRecordEdits::TakeInput() {
-    if (!IsEditing() || !ForEach([](const TInput& input) { input.Edit->PostInput(); }))
-        return;
-    ForEach([this](const TInput& input) {
+    const auto post = [](const TInput& input) { input.Edit->PostInput(); };
+    // The field's SetText makes Null of an emptied text.
+    const auto write = [this](const TInput& input) {
         const TVariant value = input.Edit->EditValue();
         if (!IsEditing() || VariantsCompareEqual(value, input.Held))
             return;
         TField& field = *input.Data->Field();
         VarIsStr(value) ? field.SetText(value.ToText()) : field.SetValue(value);
-    });
+    };
+    // The record still has its old value when the field has refused the text, or made that of it.
+    const auto showOld = [](TInput& input) {
+        if (!VariantsCompareEqual(input.Edit->EditValue(), input.Held))
+            input.Show();
+    };
+    if (IsEditing() && ForEach(post) && ForEach(write))
+        ForEach(showOld);
 }
