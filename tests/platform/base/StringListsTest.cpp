@@ -107,6 +107,13 @@ TEST(StringLists, TellsChangesOnceAfterAnUpdate) {
     list.OnChange = [&](QObject*) { ++changes; };
     list.Add("y");
     EXPECT_EQ(changes, 3);
+
+    // So does a text that it refuses.
+    list.SetSorted(true);
+    list.Duplicates = TDuplicates::Error;
+    changes = 0;
+    EXPECT_THROW(list.SetText("z\nz"), EListError);
+    EXPECT_EQ(changes, 1);
 }
 
 TEST(StringLists, ValuesByName) {

@@ -19,6 +19,13 @@ public:
     QString Town;
 };
 
+class TOther : public TCollectionItem {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE TOther() = default;
+};
+
 class TRoute : public TOwnedCollection {
     Q_OBJECT
 
@@ -67,6 +74,13 @@ TEST(Collections, TellOfOneItemOrOfAll) {
     route->Log.clear();
     route->Assign(NewRoute({"P", "Q", "R"}).get());
     EXPECT_EQ(route->Towns(), "P Q R");
+    EXPECT_EQ(route->Log, QStringList("all"));
+
+    // Also when the other's items can't be taken.
+    const auto others = NewOwned<TOwnedCollection>(nullptr, ClassOf<TCollectionItem>::Of<TOther>());
+    others->Add();
+    route->Log.clear();
+    EXPECT_THROW(route->Assign(others.get()), std::bad_cast);
     EXPECT_EQ(route->Log, QStringList("all"));
 }
 

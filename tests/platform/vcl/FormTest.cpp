@@ -338,6 +338,15 @@ TEST_F(Modal, OpensAndClosesWhateverTheFormBehindRaises) {
     Form->OnDeactivate = Form->OnActivate = nullptr;
 }
 
+TEST_F(Modal, IsOverWhenItGetsNoWindow) {
+    struct TWindowless : TTestForm {
+        void CreateWnd() override { throw EOutOfResources("no window"); }
+    };
+    const auto dialog = NewOwned<TWindowless>(nullptr);
+    EXPECT_THROW(dialog->ShowModal(), EOutOfResources);
+    EXPECT_FALSE(dialog->Modal());
+}
+
 TEST_F(Modal, EndsWithTheWindowThatItLiesInFrontOf) {
     const auto owner = NewOwned<TTestForm>(nullptr);
     owner->Show();
