@@ -9,5 +9,5 @@
 // is 09:03 so far. Nothing when they can't become a time.
 std::optional<TcxShownText> TypeTime(const TcxWriting& writing, bool uses24Hours);
 
-// Whether the keys begin a new time instead of changing the one that is there.
+// Whether typed keys begin a new time although the one that is there isn't selected as a whole.
 bool BeginsNewTime(const TcxWriting& writing);

@@ -4,7 +4,7 @@
 #include "KnownRows.h"
 #include "RowChanges.h"
 
-// Another program has changed the record since it was shown, or deleted it, and a new one has got its id.
+// Since the record was shown, another program has changed it, or deleted it so that a new one has got its id.
 class ERecordChanged : public EDatabaseError {
 public:
     explicit ERecordChanged(qint64 id);
