@@ -139,9 +139,11 @@ std::optional<TcxShownText> TcxDateEditProperties::WriteTime(const TcxWriting& w
     const bool isBehind = found.SelEnd() == found.Text.size() && found.SelLength() <= int(hasPlaces);
     if (!rest.contains(time) || (typed.isEmpty() && !isBehind))
         return std::nullopt;
-    const auto date = typed.isEmpty() ? found : Write(writing.With(typed));
+    // A blank ends the part that is typed: "2 9:30" over the 8th isn't the 28th.
+    const bool changesParts = !typed.isEmpty() && !writing.ReplacesAll();
+    const auto date = typed.isEmpty() ? found : Write(writing.With(changesParts ? typed + ' ' : typed));
     const QString day = date ? date->Text.trimmed() : QString(); // a short year leaves places behind it
-    const auto written = ReadWrittenDate(day);
+    const auto written = changesParts ? ReadChangedDate(day) : ReadWrittenDate(day);
     if (!written || written->Time)
         return std::nullopt;
     return WithCaretBehind(day + (rest[0] == ' ' ? "" : " ") + rest);

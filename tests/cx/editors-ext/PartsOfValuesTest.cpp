@@ -853,11 +853,10 @@ TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
 TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindThem) {
     const struct {
         const char *Region, *Typed, *Seen;
-    } cases[] = {{"en_US", "12/25/2024 14:30", "12/25/2024 14:30"},
-                 {"en_US", "12 25 2024 14:30", "12/25/2024 14:30"},
-                 {"en_US", "12 25 24 14:30", "12/25/24 14:30"},
-                 {"de_DE", "25.12. 9:30", "25.12.2024 9:30"},
-                 {"de_DE", "25 9:30", "25.10.2024 9:30"}};
+    } cases[] = {
+        {"en_US", "12/25/2024 14:30", "12/25/2024 14:30"}, {"en_US", "12 25 2024 14:30", "12/25/2024 14:30"},
+        {"en_US", "12 25 24 14:30", "12/25/24 14:30"},     {"en_US", " 12/25", "12/25/2024"},
+        {"de_DE", "25.12. 9:30", "25.12.2024 9:30"},       {"de_DE", "25 9:30", "25.10.2024 9:30"}};
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
         for (const auto& [region, typed, seen] : cases) {
             SetRegional(TRegionalSettings(QLocale(region)));
@@ -867,6 +866,55 @@ TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindThem) {
             desktop.Type(typed);
             EXPECT_EQ(Date->DisplayText(), seen) << kind;
             Date->SetModified(false);
+        }
+}
+
+// Where some are missing yet.
+TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindTheFirstOnes) {
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, typed] : {std::pair("de_DE", "18 11:16"), {"ja_JP", "10/01 7:00"}}) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Click(Date, 0, /*isRight*/ false);
+            desktop.Type(typed);
+            EXPECT_EQ(Date->DisplayText(), typed) << kind;
+            Date->SetModified(false);
+            Next->SetFocus();
+        }
+}
+
+TEST_F(PartsOfValuesTest, MayBeMissingBeforeATimeThatIsAdded) {
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
+        Date->Properties()->SetInputKind(kind);
+        Focus(Date)->SelectAll();
+        desktop.Type("25.12.");
+        desktop.Key(VK_END);
+        desktop.Type(" 9:30");
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), "2024-12-25 09:30") << kind;
+    }
+}
+
+// A blank ends each of them, also where the digits behind it have their places.
+TEST_F(PartsOfValuesTest, CanBeTypedWithATime) {
+    const struct {
+        const char* Region;
+        int Character; // that is clicked
+        const char *Typed, *Stored;
+    } cases[] = {{"de_DE", 0, "2 9:30", "2023-11-02 09:30"},
+                 {"de_DE", 3, "1 9:30", "2023-01-28 09:30"},
+                 {"de_DE", 6, "24 9:30", "2024-11-28 09:30"},
+                 {"ja_JP", 0, "24 9:30", "2024-11-28 09:30"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, character, typed, stored] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2023, 11, 28));
+            Click(Date, character, /*isRight*/ false);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), stored) << typed << kind;
         }
 }
 
