@@ -139,9 +139,11 @@ std::optional<TcxShownText> TcxDateEditProperties::WriteTime(const TcxWriting& w
     const bool isBehind = found.SelEnd() == found.Text.size() && found.SelLength() <= int(hasPlaces);
     if (!rest.contains(time) || (typed.isEmpty() && !isBehind))
         return std::nullopt;
-    const auto date = typed.isEmpty() ? found : Write(writing.With(typed));
+    // A blank ends the part that is typed: "2 9:30" over the 8th isn't the 28th.
+    const bool changesParts = !typed.isEmpty() && !writing.ReplacesAll();
+    const auto date = typed.isEmpty() ? found : Write(writing.With(changesParts ? typed + ' ' : typed));
     const QString day = date ? date->Text.trimmed() : QString(); // a short year leaves places behind it
-    const auto written = ReadWrittenDate(day);
+    const auto written = changesParts ? ReadChangedDate(day) : ReadWrittenDate(day);
     if (!written || written->Time)
         return std::nullopt;
     return WithCaretBehind(day + (rest[0] == ' ' ? "" : " ") + rest);
@@ -161,19 +163,25 @@ bool TcxDateEditProperties::IsWhole(const QString& text) const {
     return text.contains(threeParts) && (ReadWrittenDate(text) || ReadWrittenDate(text.chopped(1)));
 }
 
-// Where the year comes first, a date of six digits has a short one: "241225" isn't 2412-2-5.
-static QString WithShortYear(const QString& keys) {
-    static const QRegularExpression sixDigits("^(\\d\\d)(\\d\\d)(\\d\\d)$");
-    const QString date =
-        QString(keys).replace(sixDigits, QString("\\1%1\\2%1\\3").arg(Regional().DateSeparator));
-    return Regional().ShortDateFormat.startsWith("yyyy") && ReadWrittenDate(date) ? date : keys;
+// Where the year comes first, a date of six digits has a short one: "241225" isn't 2412-2-5. But "201112"
+// over the year of another date are year and month.
+static std::optional<QString> DateOfSixDigits(const TcxWriting& writing) {
+    static const QRegularExpression sixDigits("^(\\d\\d)(\\d\\d)(\\d\\d)$"), century("^(19|20)");
+    const TcxShownText& found = writing.Found;
+    const QChar separator = Regional().DateSeparator;
+    const auto digits = sixDigits.match(PlainWriting(writing.Keys));
+    const QString date = digits.capturedTexts().mid(1).join(separator);
+    const bool isInYear = Regional().ShortDateFormat.startsWith("yyyy") &&
+                          !found.Text.left(found.SelStart()).contains(separator);
+    const bool isShort = writing.ReplacesAll() || !date.contains(century);
+    return isInYear && isShort && ReadWrittenDate(date) ? std::optional(date) : std::nullopt;
 }
 
 // What the user can mean, in this order: a time behind the date, parts of it, or a whole new one, which is
 // pasted, begun within the old one, typed in digits, or written in another way.
 std::optional<TcxShownText> TcxDateEditProperties::Write(const TcxWriting& writing) const {
-    if (const QString keys = WithShortYear(writing.Keys); writing.ReplacesAll() && keys != writing.Keys)
-        return Write(writing.With(keys));
+    if (const auto date = DateOfSixDigits(writing))
+        return Write(writing.With(*date).OverAll());
     const bool isFree = IsFree(writing), hasPlaces = HasPlaces() && !isFree;
     if (const auto moment = WriteTime(writing, hasPlaces))
         return moment;

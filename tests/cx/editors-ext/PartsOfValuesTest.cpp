@@ -565,13 +565,20 @@ TEST_F(PartsOfValuesTest, CanBeTypedOverSeveral) {
                  {"en_US", "M/d/yyyy", 0, 2, "5 / 6", "2023-05-06"},
                  {"en_US", "M/d/yyyy", 2, 5, "/25", "2023-11-25"},
                  {"en_US", "M/d/yyyy", 0, 8, "12/25/19", "2019-12-25"},
+                 {"en_US", "M/d/yyyy", 2, 10, "122001", "2001-11-12"},
                  {"de_DE", "dd.MM.yy", 6, 8, "2012", "2012-11-30"},
                  {"de_DE", "dd.MM.yy", 6, 8, "1998", "1998-11-30"},
                  {"de_DE", "dd.MM.yy", 6, 8, "24", "2024-11-30"},
                  {"sv_SE", "yy.MM.dd", 0, 2, "2012", "2012-11-30"},
                  {"sv_SE", "yy.MM.dd", 0, 2, "241205", "2024-12-05"},
                  {"sv_SE", "yyyy-MM-dd", 0, 10, "241205", "2024-12-05"},
-                 {"sv_SE", "yyyy-MM-dd", 0, 10, "20111205", "2011-12-05"}};
+                 {"sv_SE", "yyyy-MM-dd", 0, 10, "20111205", "2011-12-05"},
+                 {"sv_SE", "yyyy-MM-dd", 0, 10, "201225", "2020-12-25"},
+                 {"sv_SE", "yyyy-MM-dd", 0, 4, "230304", "2023-03-04"},
+                 {"sv_SE", "yyyy-MM-dd", 1, 4, "230304", "2023-03-04"},
+                 {"sv_SE", "yyyy-MM-dd", 0, 4, "201112", "2011-12-30"},
+                 {"sv_SE", "yyyy-MM-dd", 0, 4, "185005", "1850-05-30"},
+                 {"ja_JP", "yyyy/MM/dd", 0, 10, "２４１２２５", "2024-12-25"}};
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
         for (const auto& [region, format, start, end, typed, stored] : cases) {
             TRegionalSettings settings{QLocale(region)};
@@ -661,6 +668,7 @@ TEST_F(PartsOfValuesTest, StayBesideATimeBehindTheDate) {
                  {"de_DE", " 14:15", 0, "07", "2024-11-07 14:15:00"},
                  {"ja_JP", " 14:15", 11, "09", "2024-11-23 09:15:00"},
                  {"ja_JP", " 14:15", 8, "07", "2024-11-07 14:15:00"},
+                 {"ja_JP", " 14:15:30", 11, "101112", "2024-11-23 10:11:12"},
                  {"en_US", " 2:15 PM", 13, "45", "2024-11-23 14:45:00"},
                  {"en_US", " 2:15 PM", 11, "11", "2024-11-23 23:15:00"}};
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
@@ -853,11 +861,10 @@ TEST_F(PartsOfValuesTest, AreToldWithTheCenturyThatIsNotSeen) {
 TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindThem) {
     const struct {
         const char *Region, *Typed, *Seen;
-    } cases[] = {{"en_US", "12/25/2024 14:30", "12/25/2024 14:30"},
-                 {"en_US", "12 25 2024 14:30", "12/25/2024 14:30"},
-                 {"en_US", "12 25 24 14:30", "12/25/24 14:30"},
-                 {"de_DE", "25.12. 9:30", "25.12.2024 9:30"},
-                 {"de_DE", "25 9:30", "25.10.2024 9:30"}};
+    } cases[] = {
+        {"en_US", "12/25/2024 14:30", "12/25/2024 14:30"}, {"en_US", "12 25 2024 14:30", "12/25/2024 14:30"},
+        {"en_US", "12 25 24 14:30", "12/25/24 14:30"},     {"en_US", " 12/25", "12/25/2024"},
+        {"de_DE", "25.12. 9:30", "25.12.2024 9:30"},       {"de_DE", "25 9:30", "25.10.2024 9:30"}};
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
         for (const auto& [region, typed, seen] : cases) {
             SetRegional(TRegionalSettings(QLocale(region)));
@@ -867,6 +874,56 @@ TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindThem) {
             desktop.Type(typed);
             EXPECT_EQ(Date->DisplayText(), seen) << kind;
             Date->SetModified(false);
+        }
+}
+
+// Where some are missing yet.
+TEST_F(PartsOfValuesTest, AreNotMadeOfATimeBehindTheFirstOnes) {
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, typed] : {std::pair("de_DE", "18 11:16"), {"ja_JP", "10/01 7:00"}}) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Click(Date, 0, /*isRight*/ false);
+            desktop.Type(typed);
+            EXPECT_EQ(Date->DisplayText(), typed) << kind;
+            Date->SetModified(false);
+            Next->SetFocus();
+        }
+}
+
+TEST_F(PartsOfValuesTest, MayBeMissingBeforeATimeThatIsAdded) {
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    for (const TcxInputKind kind : {ikRegExpr, ikMask}) {
+        Date->Properties()->SetInputKind(kind);
+        Focus(Date)->SelectAll();
+        desktop.Type("25.12.");
+        desktop.Key(VK_END);
+        desktop.Type(" 9:30");
+        Leave();
+        EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), "2024-12-25 09:30") << kind;
+    }
+}
+
+// A blank ends each of them, also where the digits behind it have their places.
+TEST_F(PartsOfValuesTest, CanBeTypedWithATime) {
+    const struct {
+        const char* Region;
+        int Character; // that is clicked
+        const char *Typed, *Stored;
+    } cases[] = {{"de_DE", 0, "2 9:30", "2023-11-02 09:30"},
+                 {"de_DE", 3, "1 9:30", "2023-01-28 09:30"},
+                 {"de_DE", 6, "24 9:30", "2024-11-28 09:30"},
+                 {"ja_JP", 0, "24 9:30", "2024-11-28 09:30"},
+                 {"ja_JP", 1, "230304 9:30", "2023-03-04 09:30"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [region, character, typed, stored] : cases) {
+            SetRegional(TRegionalSettings(QLocale(region)));
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2023, 11, 28));
+            Click(Date, character, /*isRight*/ false);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd hh:nn", Date->Date()), stored) << typed << kind;
         }
 }
 
