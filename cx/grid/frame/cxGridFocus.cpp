@@ -23,7 +23,7 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
         try {
             master->Controller().DetailViewFocused(*view);
         } catch (...) { // the record edited there is refused: the user stays with it
-            if (!guard.Fired() && hadKeys)
+            if (!guard.Fired() && IsFocusedNow())
                 GiveKeysToFocusedView();
             throw;
         }

@@ -1,5 +1,6 @@
 #include "Edits.h"
 #include "GridFixture.h"
+#include "Handlers.h"
 #include "cxGridRecordDetails.h"
 
 namespace {
@@ -141,6 +142,26 @@ TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheProgramLeadsTheUserThere) {
         EXPECT_EQ(VarToStr(details->DataController()->ValueAt(0, 0)), place);
         EXPECT_TRUE(Table->Layout()->PlaceOfRow(20));
     }
+}
+
+// As when it names what is missing there.
+TEST_F(GridDetailsKeysTest, LeaveTheUserWhereAHandlerLeadsHimThatRefusesAnotherRecord) {
+    const TSilentErrors silent;
+    auto* edit = Add<TEdit>({0, 280, 100, 300});
+    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    auto* others = qobject_cast<TcxGridTableView*>(second.Details().ActiveView());
+    others->DataController()->ChangeStoredRecordCount(2);
+    desktop.Process();
+    desktop.Type("bad");
+    Data().OnBeforePost = [&](auto...) {
+        Data().OnBeforePost = {};
+        edit->SetFocus();
+        throw Exception("no");
+    };
+    const TRect row = others->Layout()->PlaceOfRow(1)->Bounds;
+    desktop.Click(others->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    EXPECT_TRUE(edit->Focused());
 }
 
 // The master's focus goes to their record first.
