@@ -30,8 +30,9 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
     }
     if (guard.Fired() || FocusedView_ == next || (view && !(next && next->MayTakeFocus())))
         return;
-    // Its master may have taken the focus from other details meanwhile.
-    const bool isOnWay = FocusedView_ == before || (view && FocusedView_ && view->IsDetailOf(*FocusedView_));
+    // While the user is in another control, its master may have taken the focus from other details.
+    const bool isOnWay =
+        FocusedView_ == before || (!hadKeys && FocusedView_ && view->IsDetailOf(*FocusedView_));
     if (!isOnWay && before && before->MayTakeFocus()) // a handler wants it elsewhere
         return;
     const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view);

@@ -188,6 +188,33 @@ TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
     Table->OnFocusedRecordChanged = {};
 }
 
+// Nothing has the focus in a level without a view.
+TEST_F(GridDetailsKeysTest, LeaveTheFocusWhenAHandlerShowsAnotherTopLevelThen) {
+    auto* empty = New<TcxGridLevel>(Form.get());
+    empty->SetParentComponent(Grid);
+    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    Details->ChangeGridFocus(true);
+    Add<TEdit>({0, 280, 100, 300})->SetFocus();
+    Table->OnFocusedRecordChanged = [&](auto...) { empty->Activate(true); };
+    second.Details().ActiveView()->ChangeGridFocus(true);
+    Table->OnFocusedRecordChanged = {};
+    EXPECT_TRUE(empty->IsActive());
+    EXPECT_EQ(Grid->FocusedView(), nullptr);
+}
+
+TEST_F(GridDetailsKeysTest, LeaveTheFocusToTheirMasterWhenAHandlerGoesOnThere) {
+    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    Details->ChangeGridFocus(true);
+    Table->OnFocusedRecordChanged = [&](auto...) {
+        Table->OnFocusedRecordChanged = {};
+        Table->Controller().MoveFocusToRow(2);
+    };
+    second.Details().ActiveView()->ChangeGridFocus(true);
+    EXPECT_EQ(Place(), "m2");
+}
+
 // As by a shortcut.
 TEST_F(GridDetailsKeysTest, LetTheProgramLeadTheUserElsewhereWhileHeTypes) {
     const TRect row = Details->Layout()->PlaceOfRow(1)->Bounds;
