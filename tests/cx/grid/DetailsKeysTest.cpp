@@ -125,6 +125,32 @@ TEST_F(GridDetailsKeysTest, StayInSightWhenTheirMasterMoves) {
     EXPECT_TRUE(Table->Layout()->PlaceOfRow(39));
 }
 
+// It may be a master of theirs at any depth.
+TEST_F(GridDetailsKeysTest, StayInSightWhenTheMasterOfTheirMasterMoves) {
+    auto* level = New<TcxGridLevel>(Form.get());
+    level->SetParentComponent(Table->Level()->Children()[0]);
+    auto* pattern = New<TcxGridTableView>(Form.get());
+    pattern->SetParentComponent(Grid);
+    level->SetGridView(pattern);
+    pattern->CreateColumn();
+    Fill(40);
+    Name->SetSortOrder(soAscending);
+    Table->Controller().PutFocusedItem(Name);
+    TcxCustomGridRecord first = Table->ViewData().RecordAt(0);
+    first.Unfold();
+    TcxCustomGridRecord detail(qobject_cast<TcxGridTableView*>(first.Details().ActiveView()), 0);
+    detail.GridView()->DataController()->ChangeStoredRecordCount(1);
+    detail.Unfold();
+    auto* deepest = qobject_cast<TcxGridTableView*>(detail.Details().ActiveView());
+    deepest->DataController()->ChangeStoredRecordCount(2);
+    desktop.Process();
+    desktop.Type("Zoe");
+    const TRect row = deepest->Layout()->PlaceOfRow(1)->Bounds;
+    desktop.Click(deepest->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    EXPECT_EQ(Grid->FocusedView(), deepest);
+    EXPECT_TRUE(Table->Layout()->PlaceOfRow(39));
+}
+
 // For the first time, and again.
 TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheProgramLeadsTheUserThere) {
     Fill(40);
