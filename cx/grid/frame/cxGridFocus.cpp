@@ -61,18 +61,17 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
                 next->FocusStateChanged(true);
         },
         [&] {
-            if (next)
-                next->Controller().ViewGotFocus();
-        },
-        [&] {
             if (next && cutsTyping)
                 next->Controller().RefuseTyping();
         },
-        [&] {
-            if (hadKeys)
-                GiveKeysToFocusedView();
-            else
-                KeepKeysForFocusedView();
+        [&] { // a handler may raise when the view comes into sight
+            InAnyCase(
+                this,
+                [&] {
+                    if (next)
+                        next->Controller().ViewGotFocus();
+                },
+                [&] { hadKeys ? GiveKeysToFocusedView() : KeepKeysForFocusedView(); });
         },
         [&] {
             if (next) // DoEnter isn't called for a window that contains the one that had the focus

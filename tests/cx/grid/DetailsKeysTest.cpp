@@ -170,6 +170,24 @@ TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheProgramLeadsTheUserThere) {
     }
 }
 
+TEST_F(GridDetailsKeysTest, GetTheKeysThoughAHandlerRaisesAsTheyComeIntoSight) {
+    Fill(40);
+    TcxCustomGridRecord master = Table->ViewData().RecordAt(20);
+    master.Unfold();
+    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
+    details->DataController()->ChangeStoredRecordCount(1);
+    details->DataController()->MoveToRow(0);
+    Table->Controller().MoveFocusToRow(0);
+    desktop.Process();
+    Table->OnTopRecordIndexChanged = [](auto...) { throw Exception("no"); };
+    EXPECT_THROW(details->ChangeGridFocus(true), Exception);
+    Table->OnTopRecordIndexChanged = {};
+    desktop.Process();
+    desktop.Type("Inn");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(VarToStr(details->DataController()->ValueAt(0, 0)), "Inn");
+}
+
 // As when it names what is missing there.
 TEST_F(GridDetailsKeysTest, LeaveTheUserWhereAHandlerLeadsHimThatRefusesAnotherRecord) {
     const TSilentErrors silent;
