@@ -95,8 +95,9 @@ void TcxCustomGrid::SetActiveLevel(TcxGridLevel* level) {
                 ActiveTabChanged(level);
         },
         [&] {
-            if (!FocusedView_ || !FocusedView_->CountsAsVisible()) // else details have led here
-                MoveFocusToView(ActiveView());
+            TcxCustomGridView* view = ActiveView();
+            if (!view || !FocusedView_ || !FocusedView_->IsDetailOf(*view)) // else details have led here
+                MoveFocusToView(view);
         });
 }
 

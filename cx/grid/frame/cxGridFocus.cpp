@@ -23,15 +23,16 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
         try {
             master->Controller().DetailViewFocused(*view);
         } catch (...) { // the record edited there is refused: the user stays with it
-            if (!guard.Fired() && hadKeys)
+            if (!guard.Fired() && IsFocusedNow())
                 GiveKeysToFocusedView();
             throw;
         }
     }
     if (guard.Fired() || FocusedView_ == next || (view && !(next && next->MayTakeFocus())))
         return;
-    // Its master may have taken the focus from other details meanwhile.
-    const bool isOnWay = FocusedView_ == before || (view && FocusedView_ && view->IsDetailOf(*FocusedView_));
+    // While the user is in another control, its master may have taken the focus from other details.
+    const bool isOnWay =
+        FocusedView_ == before || (!hadKeys && FocusedView_ && view->IsDetailOf(*FocusedView_));
     if (!isOnWay && before && before->MayTakeFocus()) // a handler wants it elsewhere
         return;
     const QPointer<TcxCustomGridView> old = std::exchange(FocusedView_, view);
@@ -60,18 +61,17 @@ void TcxCustomGrid::MoveFocusToView(TcxCustomGridView* view) {
                 next->FocusStateChanged(true);
         },
         [&] {
-            if (next)
-                next->Controller().ViewGotFocus();
-        },
-        [&] {
             if (next && cutsTyping)
                 next->Controller().RefuseTyping();
         },
-        [&] {
-            if (hadKeys)
-                GiveKeysToFocusedView();
-            else
-                KeepKeysForFocusedView();
+        [&] { // a handler may raise when the view comes into sight
+            InAnyCase(
+                this,
+                [&] {
+                    if (next)
+                        next->Controller().ViewGotFocus();
+                },
+                [&] { hadKeys ? GiveKeysToFocusedView() : KeepKeysForFocusedView(); });
         },
         [&] {
             if (next) // DoEnter isn't called for a window that contains the one that had the focus

@@ -80,8 +80,10 @@ void TcxGridSite::Park() {
     SetLeft(ParkedLeft);
 }
 
+// By itself, or with the site of its master.
 bool TcxGridSite::IsParked() const {
-    return Left() == ParkedLeft;
+    const auto* master = qobject_cast<const TcxGridSite*>(Parent());
+    return Left() == ParkedLeft || (master && master->IsParked());
 }
 
 void TcxGridSite::GeometryChanged() {

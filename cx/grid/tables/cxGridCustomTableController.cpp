@@ -234,11 +234,17 @@ void TcxCustomGridTableController::SiteLostFocus() {
         [&] { View_.DataController()->Editing().FinishEditing(); });
 }
 
+// The outermost first: each may move its details.
+static void LayOutMasters(const TcxCustomGridView& view) {
+    if (TcxCustomGridView* master = view.OwningMasterView())
+        WhileAlive(
+            master, [=] { LayOutMasters(*master); }, [=] { master->EnsureLayout(); });
+}
+
 // Details that are seen stay where they are, as the user may have pressed them. Others come into sight: the
 // program leads him there, or saving their master has moved them away.
 void TcxCustomGridTableController::ViewGotFocus() {
-    TcxCustomGridView* master = View_.OwningMasterView();
-    if (!master || !WhileAlive(&View_, [=] { master->EnsureLayout(); }))
+    if (!View_.OwningMasterView() || !WhileAlive(&View_, [&] { LayOutMasters(View_); }))
         return;
     const TcxGridSite* site = View_.Site();
     if (!site || !site->CanFocus() || site->IsParked())

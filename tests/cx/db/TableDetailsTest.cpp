@@ -172,6 +172,22 @@ TEST_F(TableDetailsTest, LeaveTheUserWithWhatIsRefusedAbove) {
     EXPECT_EQ(Table->Lookup("id", 1, "name"), TVariant("good"));
 }
 
+TEST_F(TableDetailsTest, GoWithTheirGridWhenAHandlerFreesItAndRefusesWhatIsAbove) {
+    Open();
+    TcxCustomGridRecord second(View, 1);
+    second.Unfold();
+    desktop.Process();
+    desktop.Click(View->Site()->Handle(), Middle(0, 1));
+    desktop.Type("bad");
+    const QPointer<TcxGrid> grid = Grid;
+    Table->FindField("name")->OnSetText = [&](auto...) {
+        Free(grid.data());
+        throw Exception("no");
+    };
+    EXPECT_THROW(second.Details().ActiveView()->ChangeGridFocus(true), Exception);
+    EXPECT_FALSE(grid);
+}
+
 TEST_F(TableDetailsTest, KeysLeadThroughMastersAndDetails) {
     for (const bool gridMode : {false, true}) {
         SCOPED_TRACE(gridMode);

@@ -1,5 +1,6 @@
 #include "Edits.h"
 #include "GridFixture.h"
+#include "Handlers.h"
 #include "cxGridRecordDetails.h"
 
 namespace {
@@ -124,6 +125,32 @@ TEST_F(GridDetailsKeysTest, StayInSightWhenTheirMasterMoves) {
     EXPECT_TRUE(Table->Layout()->PlaceOfRow(39));
 }
 
+// It may be a master of theirs at any depth.
+TEST_F(GridDetailsKeysTest, StayInSightWhenTheMasterOfTheirMasterMoves) {
+    auto* level = New<TcxGridLevel>(Form.get());
+    level->SetParentComponent(Table->Level()->Children()[0]);
+    auto* pattern = New<TcxGridTableView>(Form.get());
+    pattern->SetParentComponent(Grid);
+    level->SetGridView(pattern);
+    pattern->CreateColumn();
+    Fill(40);
+    Name->SetSortOrder(soAscending);
+    Table->Controller().PutFocusedItem(Name);
+    TcxCustomGridRecord first = Table->ViewData().RecordAt(0);
+    first.Unfold();
+    TcxCustomGridRecord detail(qobject_cast<TcxGridTableView*>(first.Details().ActiveView()), 0);
+    detail.GridView()->DataController()->ChangeStoredRecordCount(1);
+    detail.Unfold();
+    auto* deepest = qobject_cast<TcxGridTableView*>(detail.Details().ActiveView());
+    deepest->DataController()->ChangeStoredRecordCount(2);
+    desktop.Process();
+    desktop.Type("Zoe");
+    const TRect row = deepest->Layout()->PlaceOfRow(1)->Bounds;
+    desktop.Click(deepest->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    EXPECT_EQ(Grid->FocusedView(), deepest);
+    EXPECT_TRUE(Table->Layout()->PlaceOfRow(39));
+}
+
 // For the first time, and again.
 TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheProgramLeadsTheUserThere) {
     Fill(40);
@@ -141,6 +168,44 @@ TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheProgramLeadsTheUserThere) {
         EXPECT_EQ(VarToStr(details->DataController()->ValueAt(0, 0)), place);
         EXPECT_TRUE(Table->Layout()->PlaceOfRow(20));
     }
+}
+
+TEST_F(GridDetailsKeysTest, GetTheKeysThoughAHandlerRaisesAsTheyComeIntoSight) {
+    Fill(40);
+    TcxCustomGridRecord master = Table->ViewData().RecordAt(20);
+    master.Unfold();
+    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
+    details->DataController()->ChangeStoredRecordCount(1);
+    details->DataController()->MoveToRow(0);
+    Table->Controller().MoveFocusToRow(0);
+    desktop.Process();
+    Table->OnTopRecordIndexChanged = [](auto...) { throw Exception("no"); };
+    EXPECT_THROW(details->ChangeGridFocus(true), Exception);
+    Table->OnTopRecordIndexChanged = {};
+    desktop.Process();
+    desktop.Type("Inn");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(VarToStr(details->DataController()->ValueAt(0, 0)), "Inn");
+}
+
+// As when it names what is missing there.
+TEST_F(GridDetailsKeysTest, LeaveTheUserWhereAHandlerLeadsHimThatRefusesAnotherRecord) {
+    const TSilentErrors silent;
+    auto* edit = Add<TEdit>({0, 280, 100, 300});
+    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    auto* others = qobject_cast<TcxGridTableView*>(second.Details().ActiveView());
+    others->DataController()->ChangeStoredRecordCount(2);
+    desktop.Process();
+    desktop.Type("bad");
+    Data().OnBeforePost = [&](auto...) {
+        Data().OnBeforePost = {};
+        edit->SetFocus();
+        throw Exception("no");
+    };
+    const TRect row = others->Layout()->PlaceOfRow(1)->Bounds;
+    desktop.Click(others->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
+    EXPECT_TRUE(edit->Focused());
 }
 
 // The master's focus goes to their record first.
@@ -165,6 +230,33 @@ TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
         EXPECT_EQ(Grid->FocusedView(), wanted);
     }
     Table->OnFocusedRecordChanged = {};
+}
+
+// Nothing has the focus in a level without a view.
+TEST_F(GridDetailsKeysTest, LeaveTheFocusWhenAHandlerShowsAnotherTopLevelThen) {
+    auto* empty = New<TcxGridLevel>(Form.get());
+    empty->SetParentComponent(Grid);
+    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    Details->ChangeGridFocus(true);
+    Add<TEdit>({0, 280, 100, 300})->SetFocus();
+    Table->OnFocusedRecordChanged = [&](auto...) { empty->Activate(true); };
+    second.Details().ActiveView()->ChangeGridFocus(true);
+    Table->OnFocusedRecordChanged = {};
+    EXPECT_TRUE(empty->IsActive());
+    EXPECT_EQ(Grid->FocusedView(), nullptr);
+}
+
+TEST_F(GridDetailsKeysTest, LeaveTheFocusToTheirMasterWhenAHandlerGoesOnThere) {
+    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
+    second.Unfold();
+    Details->ChangeGridFocus(true);
+    Table->OnFocusedRecordChanged = [&](auto...) {
+        Table->OnFocusedRecordChanged = {};
+        Table->Controller().MoveFocusToRow(2);
+    };
+    second.Details().ActiveView()->ChangeGridFocus(true);
+    EXPECT_EQ(Place(), "m2");
 }
 
 // As by a shortcut.

@@ -75,6 +75,18 @@ TEST_F(GridLevelsTest, AreChosenByTabs) {
     EXPECT_TRUE(Other->Site()->TabStop());
 }
 
+// Also when a handler leads it back.
+TEST_F(GridLevelsTest, LoseTheFocusWhenTheyGoToAnotherGrid) {
+    auto* grid = Add<TcxGrid>({0, 300, 400, 600});
+    Show();
+    First->SetParentComponent(grid);
+    EXPECT_EQ(Grid->FocusedView(), Other);
+    Grid->OnFocusedViewChanged = [&](auto...) { Other->ChangeGridFocus(true); };
+    Second->SetParentComponent(grid);
+    Grid->OnFocusedViewChanged = {};
+    EXPECT_EQ(Other->Grid(), grid);
+}
+
 TEST_F(GridLevelsTest, GetTheirPartsNamesFromTheGrid) {
     Grid->SetName("grid1"); // the first name changes none
     Table->SetName("grid1View");
