@@ -22,11 +22,15 @@ protected:
         Show();
         Table->Site()->SetFocus();
         Table->Controller().MoveFocusToRow(0);
-        TcxCustomGridRecord first = Table->ViewData().RecordAt(0);
-        first.Unfold();
-        Details = qobject_cast<TcxGridTableView*>(first.Details().ActiveView());
-        Details->DataController()->ChangeStoredRecordCount(3);
+        Details = Unfold(Table->ViewData().RecordAt(0), 3);
         desktop.Process();
+    }
+    // Answers the details, which get that many records.
+    static TcxGridTableView* Unfold(TcxCustomGridRecord master, int count) {
+        master.Unfold();
+        auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
+        details->DataController()->ChangeStoredRecordCount(count);
+        return details;
     }
     // The row of the view that has the focus, with a letter for the view
     QString Place() const {
@@ -90,10 +94,7 @@ TEST_F(GridDetailsKeysTest, StayWhereTheyArePressed) {
     Table->ViewData().RecordAt(0).FoldUp();
     Fill(40);
     desktop.Process();
-    TcxCustomGridRecord master = Table->ViewData().RecordAt(Table->Layout()->VisibleRowCount - 2);
-    master.Unfold();
-    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
-    details->DataController()->ChangeStoredRecordCount(8);
+    TcxGridTableView* details = Unfold(Table->ViewData().RecordAt(Table->Layout()->VisibleRowCount - 2), 8);
     desktop.Process();
     const TRect row = details->Layout()->PlaceOfRow(0)->Bounds;
     desktop.Press(details->Site()->Handle(), row.TopLeft() + TPoint{10, 5});
@@ -103,9 +104,7 @@ TEST_F(GridDetailsKeysTest, StayWhereTheyArePressed) {
 }
 
 TEST_F(GridDetailsKeysTest, GetTheFocusFromOthersWhileTheUserIsInAnotherControl) {
-    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
-    second.Unfold();
-    TcxCustomGridView* others = second.Details().ActiveView();
+    TcxGridTableView* others = Unfold(Table->ViewData().RecordAt(1), 1);
     Details->ChangeGridFocus(true);
     Add<TEdit>({0, 280, 100, 300})->SetFocus();
     others->ChangeGridFocus(true);
@@ -136,13 +135,8 @@ TEST_F(GridDetailsKeysTest, StayInSightWhenTheMasterOfTheirMasterMoves) {
     Fill(40);
     Name->SetSortOrder(soAscending);
     Table->Controller().PutFocusedItem(Name);
-    TcxCustomGridRecord first = Table->ViewData().RecordAt(0);
-    first.Unfold();
-    TcxCustomGridRecord detail(qobject_cast<TcxGridTableView*>(first.Details().ActiveView()), 0);
-    detail.GridView()->DataController()->ChangeStoredRecordCount(1);
-    detail.Unfold();
-    auto* deepest = qobject_cast<TcxGridTableView*>(detail.Details().ActiveView());
-    deepest->DataController()->ChangeStoredRecordCount(2);
+    TcxGridTableView* details = Unfold(Table->ViewData().RecordAt(0), 1);
+    TcxGridTableView* deepest = Unfold(details->ViewData().RecordAt(0), 2);
     desktop.Process();
     desktop.Type("Zoe");
     const TRect row = deepest->Layout()->PlaceOfRow(1)->Bounds;
@@ -154,10 +148,7 @@ TEST_F(GridDetailsKeysTest, StayInSightWhenTheMasterOfTheirMasterMoves) {
 // For the first time, and again.
 TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheProgramLeadsTheUserThere) {
     Fill(40);
-    TcxCustomGridRecord master = Table->ViewData().RecordAt(20);
-    master.Unfold();
-    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
-    details->DataController()->ChangeStoredRecordCount(1);
+    TcxGridTableView* details = Unfold(Table->ViewData().RecordAt(20), 1);
     details->DataController()->MoveToRow(0);
     for (const char* place : {"Inn", "Pub"}) {
         Table->Controller().MoveFocusToRow(0);
@@ -172,10 +163,7 @@ TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheProgramLeadsTheUserThere) {
 
 TEST_F(GridDetailsKeysTest, GetTheKeysThoughAHandlerRaisesAsTheyComeIntoSight) {
     Fill(40);
-    TcxCustomGridRecord master = Table->ViewData().RecordAt(20);
-    master.Unfold();
-    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
-    details->DataController()->ChangeStoredRecordCount(1);
+    TcxGridTableView* details = Unfold(Table->ViewData().RecordAt(20), 1);
     details->DataController()->MoveToRow(0);
     Table->Controller().MoveFocusToRow(0);
     desktop.Process();
@@ -192,10 +180,7 @@ TEST_F(GridDetailsKeysTest, GetTheKeysThoughAHandlerRaisesAsTheyComeIntoSight) {
 TEST_F(GridDetailsKeysTest, LeaveTheUserWhereAHandlerLeadsHimThatRefusesAnotherRecord) {
     const TSilentErrors silent;
     auto* edit = Add<TEdit>({0, 280, 100, 300});
-    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
-    second.Unfold();
-    auto* others = qobject_cast<TcxGridTableView*>(second.Details().ActiveView());
-    others->DataController()->ChangeStoredRecordCount(2);
+    TcxGridTableView* others = Unfold(Table->ViewData().RecordAt(1), 2);
     desktop.Process();
     desktop.Type("bad");
     Data().OnBeforePost = [&](auto...) {
@@ -210,9 +195,7 @@ TEST_F(GridDetailsKeysTest, LeaveTheUserWhereAHandlerLeadsHimThatRefusesAnotherR
 
 // The master's focus goes to their record first.
 TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
-    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
-    second.Unfold();
-    auto* others = qobject_cast<TcxGridTableView*>(second.Details().ActiveView());
+    TcxGridTableView* others = Unfold(Table->ViewData().RecordAt(1), 1);
     const std::pair<std::function<void()>, TcxGridTableView*> wishes[] = {
         {[&] { others->ChangeGridFocus(true); }, others},
         {[&] { Table->ViewData().RecordAt(0).FoldUp(); }, Table},
@@ -236,26 +219,24 @@ TEST_F(GridDetailsKeysTest, LeaveTheFocusWhereAHandlerWantsItThen) {
 TEST_F(GridDetailsKeysTest, LeaveTheFocusWhenAHandlerShowsAnotherTopLevelThen) {
     auto* empty = New<TcxGridLevel>(Form.get());
     empty->SetParentComponent(Grid);
-    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
-    second.Unfold();
+    TcxGridTableView* others = Unfold(Table->ViewData().RecordAt(1), 1);
     Details->ChangeGridFocus(true);
     Add<TEdit>({0, 280, 100, 300})->SetFocus();
     Table->OnFocusedRecordChanged = [&](auto...) { empty->Activate(true); };
-    second.Details().ActiveView()->ChangeGridFocus(true);
+    others->ChangeGridFocus(true);
     Table->OnFocusedRecordChanged = {};
     EXPECT_TRUE(empty->IsActive());
     EXPECT_EQ(Grid->FocusedView(), nullptr);
 }
 
 TEST_F(GridDetailsKeysTest, LeaveTheFocusToTheirMasterWhenAHandlerGoesOnThere) {
-    TcxCustomGridRecord second = Table->ViewData().RecordAt(1);
-    second.Unfold();
+    TcxGridTableView* others = Unfold(Table->ViewData().RecordAt(1), 1);
     Details->ChangeGridFocus(true);
     Table->OnFocusedRecordChanged = [&](auto...) {
         Table->OnFocusedRecordChanged = {};
         Table->Controller().MoveFocusToRow(2);
     };
-    second.Details().ActiveView()->ChangeGridFocus(true);
+    others->ChangeGridFocus(true);
     EXPECT_EQ(Place(), "m2");
 }
 
@@ -299,9 +280,7 @@ TEST_F(GridDetailsKeysTest, AreSeenWhenTheyHaveTheFocus) {
 // Only the focused record's details stay open.
 TEST_F(GridDetailsKeysTest, TakeTheFocusFromThoseThatAHandlerClosesThen) {
     TcxCustomGridRecord first = Table->ViewData().RecordAt(0), second = Table->ViewData().RecordAt(1);
-    second.Unfold();
-    auto* others = qobject_cast<TcxGridTableView*>(second.Details().ActiveView());
-    others->DataController()->ChangeStoredRecordCount(3);
+    TcxGridTableView* others = Unfold(second, 3);
     Grid->OnFocusedViewChanged = [](auto, auto* before, auto* now) { EXPECT_NE(before, now); };
     for (const bool focusesThem : {false, true}) {
         Table->OnFocusedRecordChanged = {};
@@ -331,9 +310,7 @@ TEST_F(GridDetailsKeysTest, ComeIntoSightWhenTheUserOpensThem) {
     const std::function<void()> ways[] = {[&] { desktop.Click(Site(), button); },
                                           [&] { desktop.Key(VK_RIGHT); }, [&] { desktop.Key(VK_ADD); }};
     for (const int count : {3, 30}) {
-        master.Unfold();
-        auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
-        details->DataController()->ChangeStoredRecordCount(count);
+        TcxGridTableView* details = Unfold(master, count);
         for (const auto& open : ways) {
             master.FoldUp();
             Table->Controller().MoveFocusToRow(lowest);
@@ -374,9 +351,7 @@ TEST_F(GridDetailsKeysTest, LeaveADoubleClickToTheirMaster) {
     Table->OptionsData()->SetEditing(false);
     Table->ViewData().RecordAt(0).FoldUp();
     TcxCustomGridRecord master = Table->ViewData().RecordAt(1);
-    master.Unfold();
-    auto* details = qobject_cast<TcxGridTableView*>(master.Details().ActiveView());
-    details->DataController()->ChangeStoredRecordCount(30);
+    Unfold(master, 30);
     desktop.Process();
     desktop.DoubleClick(Site(), CellPoint(1, Name));
     EXPECT_FALSE(master.IsUnfolded());
