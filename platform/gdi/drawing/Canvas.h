@@ -95,6 +95,7 @@ public:
     void DrawImage(const TRect& target, const QImage& image, const QRect& source, TRasterOp operation);
 
     // Text. Width is the sum of the characters' widths, with CharacterExtra and BreakExtra.
+    TCharWidths CharWidths(QStringView text) const;
     TSize TextExtent(QStringView text);
     int TextWidth(QStringView text) { return TextExtent(text).Width; }
     int TextHeight(QStringView text) { return TextExtent(text).Height; }
@@ -111,6 +112,11 @@ public:
     // The hotkey is the index of a character to underline.
     void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey = -1);
 
+    // Draws some characters of a line whose places count from x. They look as in the whole line, where
+    // letters may join.
+    void DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line, int from, int to,
+                  int hotkey = -1);
+
     // The outline of the text as it is drawn there.
     QPainterPath TextOutline(int x, int y, QStringView text);
 
@@ -120,6 +126,7 @@ public:
     bool UpdatePenPos = false; // text starts at the pen and moves it
 
 private:
+    int Overhang();
     std::optional<TInk> PenInk() const;
     std::optional<TInk> BrushInk();
 

@@ -1,41 +1,38 @@
 #include "Canvas.h"
+#include "PlacedLine.h"
 #include "WholeCharacters.h"
 
 #include <QPainter>
-#include <QVarLengthArray>
 
 #include <limits>
 
 namespace {
 
-int CharWidth(const TCanvas& canvas, const TFontFace& face, QChar character) {
-    const bool isBreak = character == ' ' || character == QChar::Nbsp;
-    return face.CharWidth(character) + canvas.CharacterExtra + (isBreak ? canvas.BreakExtra : 0);
-}
-
-// The part of a text that can be seen, and where its characters begin and the last one ends.
-struct TPlacedText {
-    QStringView Text;
-    qsizetype First = 0; // in the whole text
-    QVarLengthArray<int, 256> Positions{0};
+struct TSeenText {
+    TPlacedLine Line;
+    int First = 0; // of its characters in the whole text
 };
 
-// Leaves out characters that end before `from` or begin behind `to`.
-TPlacedText Placed(const TCanvas& canvas, const TFontFace& face, QStringView text,
-                   int from = std::numeric_limits<int>::min(), int to = std::numeric_limits<int>::max()) {
-    TPlacedText placed;
-    auto& positions = placed.Positions;
-    qsizetype end = 0;
-    for (; end < text.size() && positions.last() <= to; ++end) {
-        const int position = positions.last() + CharWidth(canvas, face, text[end]);
-        if (position < from && !text[end].isHighSurrogate()) {
-            placed.First = end + 1;
-            positions.clear();
-        }
-        positions.append(position);
+// Leaves out characters that end before `from` or begin behind `to`, but no part of what is drawn as one. A
+// text with turns is placed as a whole.
+TSeenText SeenPart(const TCanvas& canvas, QStringView text, int from = std::numeric_limits<int>::min(),
+                   int to = std::numeric_limits<int>::max()) {
+    if (TPlacedLine::HasTurns(text)) {
+        from = std::numeric_limits<int>::min();
+        to = std::numeric_limits<int>::max();
     }
-    placed.Text = text.mid(placed.First, end - placed.First);
-    return placed;
+    TCharWidths widths = canvas.CharWidths(text);
+    std::vector<int> begins{0};
+    qsizetype first = 0, end = 0;
+    for (; end < text.size() && (begins.back() <= to || JoinedPartAt(text, end).Start < end); ++end) {
+        const int right = begins.back() + widths[end];
+        if (right < from && JoinedPartAt(text, end).End <= end + 1) {
+            first = end + 1;
+            begins.clear();
+        }
+        begins.push_back(right);
+    }
+    return {{QString::fromRawData(text.data() + first, end - first), std::move(begins)}, int(first)};
 }
 
 // The text turns around the point at which it is drawn.
@@ -45,25 +42,27 @@ QTransform PlaceOf(const TCanvas& canvas, int x, int y) {
 
 } // namespace
 
+TCharWidths TCanvas::CharWidths(QStringView text) const {
+    return {FontFace(*Font_), text, CharacterExtra, BreakExtra};
+}
+
 TSize TCanvas::TextExtent(QStringView text) {
-    const TFontFace& face = FontFace(*Font_);
+    TCharWidths widths = CharWidths(text);
     int width = 0;
-    for (const QChar character : text)
-        width += CharWidth(*this, face, character);
-    return {width, face.Metrics().Height};
+    for (qsizetype i = 0; i < text.size(); ++i)
+        width += widths[i];
+    return {width, TextMetrics().Height};
 }
 
 int TCanvas::FitText(QStringView text, int maxWidth) {
     if (maxWidth <= 0)
         return 0;
-    const TFontFace& face = FontFace(*Font_);
-    int width = 0;
+    TCharWidths widths = CharWidths(text);
     int count = 0;
-    for (const QChar character : text) {
-        width += CharWidth(*this, face, character);
+    for (int width = 0; count < text.size(); ++count) {
+        width += widths[count];
         if (width > maxWidth)
             break;
-        ++count;
     }
     return TWholeCharacters(text).StartAt(count);
 }
@@ -83,65 +82,71 @@ void TCanvas::TextRect(const TRect& rect, int x, int y, const QString& text) {
 }
 
 void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey) {
+    if (UpdatePenPos || Font_->Orientation() != 0) {
+        const TPlacedLine line = SeenPart(*this, text).Line;
+        const TPoint place = UpdatePenPos ? PenPos : TPoint{x, y};
+        if (UpdatePenPos)
+            PenPos.X += line.Right();
+        DrawLine(place.X, place.Y, opaque, clip, line, 0, line.Size(), hotkey);
+        return;
+    }
+    TRect seen = TRect::From(Context().DrawingRegion().boundingRect().translated(-Context().Translation()));
+    if (clip)
+        seen = seen.Intersected(*clip);
+    if (seen.Empty())
+        return;
+    const int overhang = Overhang();
+    const auto [line, first] = SeenPart(*this, text, seen.Left - x - overhang, seen.Right - x + overhang);
+    DrawLine(x, y, opaque, clip, line, 0, line.Size(), hotkey - first);
+}
+
+void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line, int from,
+                       int to, int hotkey) {
+    const std::vector<TPlacedLine::TSpan> spans = line.Spans(from, to);
+    if (spans.empty())
+        return;
     const TFontFace& face = FontFace(*Font_);
     const TFontMetrics& metrics = face.Metrics();
-
-    const int overhang = metrics.Height; // slanted and accented characters reach out of their cells
-    TPlacedText placed;
-    if (UpdatePenPos || Font_->Orientation() != 0) {
-        placed = Placed(*this, face, text);
-    } else {
-        TRect seen =
-            TRect::From(Context().DrawingRegion().boundingRect().translated(-Context().Translation()));
-        if (clip)
-            seen = seen.Intersected(*clip);
-        if (seen.Empty())
-            return;
-        placed = Placed(*this, face, text, seen.Left - x - overhang, seen.Right - x + overhang);
-    }
-    const auto& positions = placed.Positions;
-    const int left = positions.first();
-    const int width = positions.last() - left;
-    hotkey -= int(placed.First);
-
-    if (UpdatePenPos) {
-        x = PenPos.X;
-        y = PenPos.Y;
-        PenPos.X += width;
-    }
-
+    const int left = spans.front().Left;
     const int top = AlignToBaseline ? -metrics.Ascent : 0;
     const QTransform place = PlaceOf(*this, x, y);
-    TRect area =
-        TRect::From(place.mapRect(QRect(left, top, width, metrics.Height))).Inflated(overhang, overhang);
+    TRect area = TRect::From(place.mapRect(QRect(left, top, spans.back().Right - left, metrics.Height)))
+                     .Inflated(Overhang(), Overhang());
     if (clip)
         area = area.Intersected(*clip);
-    if (placed.Text.isEmpty() || !Context().RectVisible(area))
+    if (!Context().RectVisible(area))
         return;
 
-    const std::unique_ptr<QPainter> context = Context().Painter(area);
-    QPainter& painter = *context;
-    painter.setTransform(place, true);
+    const std::unique_ptr<QPainter> painter = Context().Painter(area);
+    painter->setTransform(place, true);
+    const auto fill = [&](const std::vector<TPlacedLine::TSpan>& parts, int from, int height,
+                          const QColor& color) {
+        for (const auto& [partLeft, partRight] : parts)
+            painter->fillRect(partLeft, from, partRight - partLeft, height, color);
+    };
     if (opaque && Brush.Color() != clNone)
-        painter.fillRect(left, top, width, metrics.Height, ToQColor(Brush.Color()));
+        fill(spans, top, metrics.Height, ToQColor(Brush.Color()));
 
     const QColor color = ToQColor(Font_->Color());
-    face.Draw(painter, {0, top}, placed.Text, positions.constData(), color, Context().Density());
+    face.Draw(*painter, {0, top}, line, from, to, color, Context().Density());
 
     const int thickness = metrics.LineThickness;
     const int underlineTop = top + metrics.Ascent + thickness;
     if (Font_->Style().testFlag(fsUnderline))
-        painter.fillRect(left, underlineTop, width, thickness, color);
-    else if (hotkey >= 0 && hotkey < placed.Text.size())
-        painter.fillRect(positions[hotkey], underlineTop, positions[hotkey + 1] - positions[hotkey],
-                         thickness, color);
+        fill(spans, underlineTop, thickness, color);
+    else if (hotkey >= from && hotkey < to)
+        fill(line.Spans(hotkey, hotkey + 1), underlineTop, thickness, color);
     if (Font_->Style().testFlag(fsStrikeOut))
-        painter.fillRect(left, top + metrics.Ascent - metrics.Ascent / 3, width, thickness, color);
+        fill(spans, top + metrics.Ascent - metrics.Ascent / 3, thickness, color);
+}
+
+// Slanted and accented characters reach out of their cells.
+int TCanvas::Overhang() {
+    return TextMetrics().Height;
 }
 
 QPainterPath TCanvas::TextOutline(int x, int y, QStringView text) {
     const TFontFace& face = FontFace(*Font_);
     const int top = AlignToBaseline ? -face.Metrics().Ascent : 0;
-    const TPlacedText placed = Placed(*this, face, text);
-    return PlaceOf(*this, x, y).map(face.Outline({0, top}, text, placed.Positions.constData()));
+    return PlaceOf(*this, x, y).map(face.Outline({0, top}, SeenPart(*this, text).Line));
 }

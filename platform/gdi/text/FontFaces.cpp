@@ -1,4 +1,5 @@
 #include "DesktopFonts.h"
+#include "WholeCharacters.h"
 
 #include <QFontDatabase>
 #include <QGlyphRun>
@@ -12,6 +13,7 @@
 #include <cmath>
 #include <map>
 #include <memory>
+#include <set>
 #include <tuple>
 
 namespace {
@@ -144,38 +146,38 @@ public:
 
     const TFontMetrics& Metrics() const override { return Metrics_; }
 
-    int CharWidth(QChar character) const override {
-        if (character.isLowSurrogate())
-            return 0;
-        // Half a surrogate pair does not tell which character it is, so all pairs are equally wide.
-        return GlyphOf(character.isHighSurrogate() ? QChar(QChar::ReplacementCharacter) : character).Width;
+    int CharWidth(QChar character) const override { return GlyphOf(character).Width; }
+
+    const TJoinedText* Join(QStringView part) const override {
+        auto found = Joined_.find(part);
+        if (found == Joined_.end())
+            found = Joined_.emplace(part.toString(), Shape(part)).first;
+        return &found->second;
     }
 
-    void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions, const QColor& color,
-              int density) const override {
+    void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
+              const QColor& color, int density) const override {
         painter.setPen(color);
         if (density > 1)
             painter.scale(1.0 / density, 1.0 / density); // glyphs are drawn in their final size
         TRun run;
-        ForEachGlyph(text, [&](qsizetype i, const TGlyph& glyph) {
-            if (glyph.Font != run.Font) {
+        ForEachGlyph(line, from, to, [&](quint8 font, quint32 index, QPointF place) {
+            if (font != run.Font) {
                 Flush(painter, density, run);
-                run.Font = glyph.Font;
+                run.Font = font;
             }
-            run.Indexes.append(glyph.Index);
-            run.Positions.append(QPointF(origin.x() + positions[i], origin.y() + Metrics_.Ascent) * density);
+            run.Indexes.append(index);
+            run.Positions.append((place + origin) * density);
         });
         Flush(painter, density, run);
         if (density > 1)
             painter.scale(density, density);
     }
 
-    QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const override {
+    QPainterPath Outline(QPoint origin, const TPlacedLine& line) const override {
         QPainterPath outline;
-        ForEachGlyph(text, [&](qsizetype i, const TGlyph& glyph) {
-            outline.addPath(Font(glyph.Font)
-                                .pathForGlyph(glyph.Index)
-                                .translated(origin.x() + positions[i], origin.y() + Metrics_.Ascent));
+        ForEachGlyph(line, 0, line.Size(), [&](quint8 font, quint32 index, QPointF place) {
+            outline.addPath(Font(font).pathForGlyph(index).translated(place + origin));
         });
         return outline;
     }
@@ -195,13 +197,73 @@ private:
     };
 
     template <class F>
-    void ForEachGlyph(QStringView text, F&& use) const {
-        for (qsizetype i = 0; i < text.size(); ++i) {
-            const bool pair =
-                text[i].isHighSurrogate() && i + 1 < text.size() && text[i + 1].isLowSurrogate();
-            use(i, pair ? FindGlyph(text.mid(i, 2)) : GlyphOf(text[i]));
-            i += pair;
+    void ForEachGlyph(const TPlacedLine& line, int from, int to, F&& use) const {
+        const QStringView text = line.Text();
+        const int* lefts = line.Lefts();
+        for (qsizetype i = from; i < to; ++i) {
+            const TJoinedPart part = JoinedPartAt(text, i);
+            if (part.End == part.Start) {
+                const TGlyph& glyph = GlyphOf(text[i]);
+                use(glyph.Font, glyph.Index, QPointF(lefts[i], Metrics_.Ascent));
+                continue;
+            }
+            for (const TJoinedText::TGlyph& glyph : Join(text.mid(part.Start, part.End - part.Start))->Glyphs)
+                if (const qsizetype character = part.Start + glyph.Character;
+                    character >= i && character < to)
+                    use(glyph.Font, glyph.Index,
+                        QPointF(lefts[character] + glyph.X, Metrics_.Ascent + glyph.Y));
+            i = part.End - 1;
         }
+    }
+
+    quint8 FontOf(const QRawFont& font) const {
+        const QString family = font.familyName();
+        qsizetype index = Families_.indexOf(family);
+        if (index < 0) {
+            index = Families_.size();
+            Families_ << family;
+        }
+        return quint8(index);
+    }
+
+    // Lays the characters out as Qt does, and notes for each of them how wide it is and what is drawn for it.
+    TJoinedText Shape(QStringView part) const {
+        QFont font = QtFont(Look_.Family, EmHeight_, Look_);
+        font.setFamilies(Families_.first(std::min<qsizetype>(Families_.size(), 2)));
+        font.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
+        const bool fromRight = std::ranges::any_of(
+            part, [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; });
+        QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
+        option.setWrapMode(QTextOption::NoWrap);
+        option.setTextDirection(fromRight ? Qt::RightToLeft : Qt::LeftToRight);
+        QTextLayout layout(part.toString(), font);
+        layout.setTextOption(option);
+        layout.beginLayout();
+        const QTextLine line = layout.createLine();
+        layout.endLayout();
+
+        TJoinedText joined;
+        std::set<std::pair<quint32, qreal>> drawn;
+        joined.Widths.assign(size_t(part.size()), 0);
+        TWholeCharacters characters(part);
+        for (int start = 0, end; start < part.size(); start = end) {
+            end = characters.Next(start);
+            const auto [left, right] = std::minmax({line.cursorToX(start), line.cursorToX(end)});
+            joined.Widths[size_t(start)] = int(std::lround(right) - std::lround(left));
+            for (const QGlyphRun& run : layout.glyphRuns(start, end - start))
+                for (qsizetype i = 0; i < run.glyphIndexes().size(); ++i) {
+                    const quint32 index = run.glyphIndexes()[i];
+                    const QPointF place = run.positions()[i];
+                    if (!drawn.insert({index, place.x()}).second)
+                        continue; // one glyph for several characters
+                    joined.Glyphs.push_back({.Index = index,
+                                             .Font = FontOf(run.rawFont()),
+                                             .Character = start,
+                                             .X = float(place.x() - std::lround(left)),
+                                             .Y = float(place.y() - line.ascent())});
+                }
+        }
+        return joined;
     }
 
     QRawFont Font(int family, int density = 1) const {
@@ -262,6 +324,7 @@ private:
     mutable std::map<std::pair<int, int>, QRawFont> Fonts_; // by family and density
     TFontMetrics Metrics_;
     mutable std::array<std::unique_ptr<TPage>, 256> Pages_;
+    mutable std::map<QString, TJoinedText, std::less<>> Joined_;
 };
 
 class TTestFace : public TFontFace {
@@ -277,18 +340,24 @@ public:
     }
 
     int CharWidth(QChar character) const override { return character.isLowSurrogate() ? 0 : 10; }
+    const TJoinedText* Join(QStringView) const override { return nullptr; }
 
-    void Draw(QPainter& painter, QPoint origin, QStringView text, const int* positions, const QColor& color,
-              int) const override {
-        painter.fillPath(Outline(origin, text, positions), color);
+    void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
+              const QColor& color, int) const override {
+        painter.fillPath(CellsOf(origin, line, from, to), color);
     }
 
-    QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const override {
-        QPainterPath outline;
-        for (qsizetype i = 0; i < text.size(); ++i)
-            if (!text[i].isSpace() && !text[i].isLowSurrogate())
-                outline.addRect(origin.x() + positions[i] + 1, origin.y() + 4, 8, 12);
-        return outline;
+    QPainterPath Outline(QPoint origin, const TPlacedLine& line) const override {
+        return CellsOf(origin, line, 0, line.Size());
+    }
+
+private:
+    static QPainterPath CellsOf(QPoint origin, const TPlacedLine& line, int from, int to) {
+        QPainterPath cells;
+        for (int i = from; i < to; ++i)
+            if (!line.Text()[i].isSpace() && !line.Text()[i].isLowSurrogate())
+                cells.addRect(origin.x() + line.Lefts()[i] + 1, origin.y() + 4, 8, 12);
+        return cells;
     }
 };
 

@@ -2,7 +2,9 @@
 
 #include "Colors.h"
 #include "Events.h"
+#include "JoinedText.h"
 #include "Objects.h"
+#include "PlacedLine.h"
 
 #include <QPainterPath>
 
@@ -94,21 +96,23 @@ struct TFontMetrics {
     int Charset = 0;       // SymbolCharset when the characters are pictures
 };
 
-// A font as it can be measured and drawn: whole pixels, each character at the sum of the widths before it, no
-// kerning. Kept for the whole run and shared by all fonts that look alike. The canvas draws the lines under
-// and through the text.
+// A font as it can be measured and drawn: whole pixels, no kerning. Kept for the whole run and shared by all
+// fonts that look alike. The canvas draws the lines under and through the text.
 class TFontFace {
 public:
     virtual ~TFontFace() = default;
 
     virtual const TFontMetrics& Metrics() const = 0;
-    virtual int CharWidth(QChar character) const = 0; // the second half of a surrogate pair is 0 wide
+    virtual int CharWidth(QChar character) const = 0; // of one that is drawn alone
 
-    // Draws without background; each character starts at positions[i] right of `origin`, the top left of the
-    // line. The painter reckons in points, of which each has density x density pixels.
-    virtual void Draw(class QPainter& painter, QPoint origin, QStringView text, const int* positions,
+    // Characters that are drawn as one. Null: the font draws them one by one.
+    virtual const TJoinedText* Join(QStringView part) const = 0;
+
+    // Draws some characters of a line, without background. The places count from `origin`, the top left of
+    // the line. The painter reckons in points, of which each has density x density pixels.
+    virtual void Draw(class QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
                       const QColor& color, int density) const = 0;
-    virtual QPainterPath Outline(QPoint origin, QStringView text, const int* positions) const = 0;
+    virtual QPainterPath Outline(QPoint origin, const TPlacedLine& line) const = 0;
 };
 
 const TFontFace& FontFace(const TFont& font);

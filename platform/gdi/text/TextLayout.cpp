@@ -88,29 +88,22 @@ public:
 private:
     bool Has(quint32 flag) const { return Flags_ & flag; }
 
-    // Where the next character begins when this one begins at x.
-    int Advance(int x, QChar character) const {
-        if (character == '\t' && Has(DT_EXPANDTABS))
-            return (x / TabWidth_ + 1) * TabWidth_;
-        return x + Canvas_.TextWidth(QStringView(&character, 1));
-    }
+    int NextTab(int x) const { return (x / TabWidth_ + 1) * TabWidth_; }
 
-    int Width(QStringView text) const {
-        int x = 0;
-        for (const QChar character : text)
-            x = Advance(x, character);
-        return x;
-    }
-
-    int Fit(QStringView text, int width) const {
+    // How many characters fit, and how wide they are.
+    std::pair<int, int> Measure(QStringView text, int maxWidth = std::numeric_limits<int>::max()) const {
+        TCharWidths widths = Canvas_.CharWidths(text);
         int x = 0;
         for (int i = 0; i < text.size(); ++i) {
-            x = Advance(x, text[i]);
-            if (x > width)
-                return i;
+            const int next = text[i] == '\t' && Has(DT_EXPANDTABS) ? NextTab(x) : x + widths[i];
+            if (next > maxWidth)
+                return {i, x};
+            x = next;
         }
-        return int(text.size());
+        return {int(text.size()), x};
     }
+    int Width(QStringView text) const { return Measure(text).second; }
+    int Fit(QStringView text, int width) const { return Measure(text, width).first; }
 
     bool Fits(QStringView text) const { return Fit(text, Rect_.Width()) == text.size(); }
 
@@ -215,7 +208,7 @@ private:
             for (int tab; (tab = int(line.Text.indexOf('\t', start))) >= 0; start = tab + 1) {
                 const QStringView piece = QStringView(line.Text).mid(start, tab - start);
                 draw(piece);
-                x = Advance(x + Canvas_.TextWidth(piece), '\t');
+                x = NextTab(x + Canvas_.TextWidth(piece));
             }
         draw(QStringView(line.Text).mid(start));
     }

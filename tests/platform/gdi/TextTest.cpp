@@ -65,6 +65,30 @@ TEST(Text, IsAsWideAsItsCharactersAndDrawnAtTheirPlaces) {
         }
 }
 
+TEST(Text, OfAnyScriptLooksAsItsReadersWriteIt) {
+    const TRealFonts realFonts;
+    for (const char* text :
+         {"\u0645\u0631\u062d\u0628\u0627 \u0644\u0627 12", // letters join, some two to one
+          "\u05e9\u05dc (\u05d5\u05dd) 12.5",               // brackets turn, numbers don't
+          "e\u0301 n\u0303"}) {                             // accents stand on their letters
+        const QImage ours = Painted(150, 30, [&](TCanvas& canvas) {
+            canvas.Font().SetName("DejaVu Sans");
+            canvas.Font().SetHeight(-16);
+            canvas.TextOut(5, 5, text);
+        });
+        QImage theirs(150, 30, ours.format());
+        theirs.fill(Qt::white);
+        QPainter painter(&theirs);
+        QFont font("DejaVu Sans");
+        font.setPixelSize(16);
+        font.setHintingPreference(QFont::PreferFullHinting);
+        font.setStyleStrategy(QFont::NoSubpixelAntialias);
+        painter.setFont(font);
+        painter.drawText(QRect(5, 5, 150, 30), Qt::AlignLeft | Qt::TextForceLeftToRight, text);
+        EXPECT_EQ(ours, theirs) << text;
+    }
+}
+
 TEST(Text, IsWrittenInWhateverFontHasItsLetters) {
     const TRealFonts realFonts;
     const QStringList families = QFontDatabase::families(QFontDatabase::Japanese);

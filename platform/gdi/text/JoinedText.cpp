@@ -1,0 +1,84 @@
+#include "JoinedText.h"
+
+#include "Fonts.h"
+
+namespace {
+
+constexpr char16_t FirstAccent = 0x300;
+
+// Whether it stands on the character before it, or changes how that is drawn.
+bool IsAddition(QChar c) {
+    constexpr char16_t joiner = 0x200D;
+    return c >= FirstAccent && (c.isMark() || c == joiner);
+}
+
+bool StandsAlone(QChar c) {
+    if (c < FirstAccent)
+        return true;
+    if (c.isSurrogate() || c.isMark() || c.category() == QChar::Other_Format)
+        return false;
+    constexpr char16_t firstPartOfSyllables = 0x1100, lastPartOfSyllables = 0x11FF;
+    switch (c.script()) {
+    case QChar::Script_Common:
+    case QChar::Script_Latin:
+    case QChar::Script_Greek:
+    case QChar::Script_Cyrillic:
+    case QChar::Script_Armenian:
+    case QChar::Script_Georgian:
+    case QChar::Script_Ethiopic:
+    case QChar::Script_Han:
+    case QChar::Script_Hiragana:
+    case QChar::Script_Katakana:
+    case QChar::Script_Bopomofo:
+    case QChar::Script_Yi:
+        return true;
+    case QChar::Script_Hangul:
+        return c < firstPartOfSyllables || c > lastPartOfSyllables;
+    default:
+        return false;
+    }
+}
+
+bool IsReadFromRight(QChar c) {
+    return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
+}
+
+bool JoinsPrevious(QStringView text, qsizetype index) {
+    const QChar c = text[index], before = text[index - 1];
+    if (c < FirstAccent)
+        return false;
+    return IsAddition(c) ? !before.isSpace()
+                         : !StandsAlone(c) && !StandsAlone(before) &&
+                               (IsAddition(before) || IsReadFromRight(c) == IsReadFromRight(before));
+}
+
+} // namespace
+
+TJoinedPart JoinedPartAt(QStringView text, qsizetype index) {
+    const qsizetype size = text.size();
+    if (StandsAlone(text[index]) && (index + 1 == size || !JoinsPrevious(text, index + 1)))
+        return {index, index};
+    TJoinedPart part{index, index + 1};
+    while (part.Start > 0 && JoinsPrevious(text, part.Start))
+        --part.Start;
+    while (part.End < size && JoinsPrevious(text, part.End))
+        ++part.End;
+    return part;
+}
+
+int TCharWidths::operator[](qsizetype index) {
+    const QChar c = Text_[index];
+    int extra = CharacterExtra_ + (c == ' ' || c == QChar::Nbsp ? BreakExtra_ : 0);
+    const bool isPlain = c < FirstAccent && (index + 1 == Text_.size() || Text_[index + 1] < FirstAccent);
+    if (isPlain)
+        return Face_.CharWidth(c) + extra;
+    if (index < Part_.Start || index >= Part_.End) {
+        Part_ = JoinedPartAt(Text_, index);
+        Joined_ =
+            Part_.End > Part_.Start ? Face_.Join(Text_.mid(Part_.Start, Part_.End - Part_.Start)) : nullptr;
+    }
+    if (!Joined_ || index < Part_.Start || index >= Part_.End)
+        return Face_.CharWidth(c) + extra;
+    const int width = Joined_->Widths[size_t(index - Part_.Start)];
+    return width == 0 ? 0 : width + extra;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <QString>
+
+#include <vector>
+
+// A line of text, and where each of its characters stands. Those of Hebrew and Arabic words run from right to
+// left, whatever else the line holds.
+class TPlacedLine {
+public:
+    struct TSpan {
+        int Left = 0;
+        int Right = 0;
+        bool operator==(const TSpan&) const = default;
+    };
+
+    // `begins` tells where each character would begin if all were read from left to right, and where the last
+    // one would end. Characters of zero width stand on the one before.
+    TPlacedLine(const QString& text, std::vector<int> begins);
+
+    static bool HasTurns(QStringView text); // whether some of it is read from right to left
+
+    const QString& Text() const { return Text_; } // as drawn: brackets are turned round where it is read so
+    int Size() const { return int(Begins_.size()) - 1; }
+    int Left() const { return Begins_.front(); }
+    int Right() const { return Begins_.back(); }
+
+    const int* Lefts() const { return Lefts_.empty() ? Begins_.data() : Lefts_.data(); } // of the characters
+    std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
+
+    int Caret(int index) const;   // behind the character before it, as that is read
+    int CharacterAt(int x) const; // the nearest one
+    int IndexAt(int x) const;     // of the nearest gap between two characters
+
+private:
+    int LeftOf(int index) const { return Lefts()[index]; }
+    int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
+    int WidthOf(int index) const { return Begins_[size_t(index) + 1] - Begins_[size_t(index)]; }
+    bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
+    int NthFromLeft(int n) const { return Order_.empty() ? n : Order_[size_t(n)]; }
+
+    QString Text_;
+    std::vector<int> Begins_;
+
+    // Of each character; empty when all are read from left to right
+    std::vector<int> Lefts_;
+    std::vector<bool> FromRight_;
+    std::vector<int> Order_; // the characters from left to right
+};
