@@ -120,12 +120,13 @@ public:
     // The outline of the text as it is drawn there.
     QPainterPath TextOutline(int x, int y, QStringView text);
 
-    int CharacterExtra = 0; // pixels after each character
+    int CharacterExtra = 0; // pixels after each character that doesn't join its neighbours
     int BreakExtra = 0;     // pixels after each blank (32 and 160)
     bool AlignToBaseline = false;
     bool UpdatePenPos = false; // text starts at the pen and moves it
 
 private:
+    TRect SeenArea(const TRect* clip);
     int Overhang();
     std::optional<TInk> PenInk() const;
     std::optional<TInk> BrushInk();

@@ -8,31 +8,17 @@
 
 namespace {
 
-struct TSeenText {
-    TPlacedLine Line;
-    int First = 0; // of its characters in the whole text
-};
-
-// Leaves out characters that end before `from` or begin behind `to`, but no part of what is drawn as one. A
-// text with turns is placed as a whole.
-TSeenText SeenPart(const TCanvas& canvas, QStringView text, int from = std::numeric_limits<int>::min(),
-                   int to = std::numeric_limits<int>::max()) {
-    if (TPlacedLine::HasTurns(text)) {
-        from = std::numeric_limits<int>::min();
-        to = std::numeric_limits<int>::max();
-    }
+// Measures the text no further than up to `end`, but never a part of what is drawn as one. A text with turns
+// is placed as a whole.
+TPlacedLine Placed(const TCanvas& canvas, QStringView text, int end = std::numeric_limits<int>::max()) {
+    if (TPlacedLine::HasTurns(text))
+        end = std::numeric_limits<int>::max();
     TCharWidths widths = canvas.CharWidths(text);
     std::vector<int> begins{0};
-    qsizetype first = 0, end = 0;
-    for (; end < text.size() && (begins.back() <= to || JoinedPartAt(text, end).Start < end); ++end) {
-        const int right = begins.back() + widths[end];
-        if (right < from && JoinedPartAt(text, end).End <= end + 1) {
-            first = end + 1;
-            begins.clear();
-        }
-        begins.push_back(right);
-    }
-    return {{QString::fromRawData(text.data() + first, end - first), std::move(begins)}, int(first)};
+    qsizetype count = 0;
+    for (; count < text.size() && (begins.back() <= end || JoinedPartAt(text, count).Start < count); ++count)
+        begins.push_back(begins.back() + widths[count]);
+    return {QString::fromRawData(text.data(), count), std::move(begins)};
 }
 
 // The text turns around the point at which it is drawn.
@@ -47,11 +33,7 @@ TCharWidths TCanvas::CharWidths(QStringView text) const {
 }
 
 TSize TCanvas::TextExtent(QStringView text) {
-    TCharWidths widths = CharWidths(text);
-    int width = 0;
-    for (qsizetype i = 0; i < text.size(); ++i)
-        width += widths[i];
-    return {width, TextMetrics().Height};
+    return {CharWidths(text).Sum(), TextMetrics().Height};
 }
 
 int TCanvas::FitText(QStringView text, int maxWidth) {
@@ -83,21 +65,18 @@ void TCanvas::TextRect(const TRect& rect, int x, int y, const QString& text) {
 
 void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey) {
     if (UpdatePenPos || Font_->Orientation() != 0) {
-        const TPlacedLine line = SeenPart(*this, text).Line;
+        const TPlacedLine line = Placed(*this, text);
         const TPoint place = UpdatePenPos ? PenPos : TPoint{x, y};
         if (UpdatePenPos)
             PenPos.X += line.Right();
         DrawLine(place.X, place.Y, opaque, clip, line, 0, line.Size(), hotkey);
         return;
     }
-    TRect seen = TRect::From(Context().DrawingRegion().boundingRect().translated(-Context().Translation()));
-    if (clip)
-        seen = seen.Intersected(*clip);
+    const TRect seen = SeenArea(clip);
     if (seen.Empty())
         return;
-    const int overhang = Overhang();
-    const auto [line, first] = SeenPart(*this, text, seen.Left - x - overhang, seen.Right - x + overhang);
-    DrawLine(x, y, opaque, clip, line, 0, line.Size(), hotkey - first);
+    const TPlacedLine line = Placed(*this, text, seen.Right - x + Overhang());
+    DrawLine(x, y, opaque, clip, line, 0, line.Size(), hotkey);
 }
 
 void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line, int from,
@@ -116,6 +95,17 @@ void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlac
         area = area.Intersected(*clip);
     if (!Context().RectVisible(area))
         return;
+
+    if (Font_->Orientation() == 0) { // a line may go on far beyond what is seen
+        const TRect seen = SeenArea(clip).Moved(-x, 0).Inflated(Overhang(), 0);
+        const auto isFar = [&](int index) {
+            return line.RightOf(index) < seen.Left || line.LeftOf(index) > seen.Right;
+        };
+        while (from < to && isFar(from))
+            ++from;
+        while (from < to && isFar(to - 1))
+            --to;
+    }
 
     const std::unique_ptr<QPainter> painter = Context().Painter(area);
     painter->setTransform(place, true);
@@ -140,6 +130,12 @@ void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlac
         fill(spans, top + metrics.Ascent - metrics.Ascent / 3, thickness, color);
 }
 
+TRect TCanvas::SeenArea(const TRect* clip) {
+    const TRect seen =
+        TRect::From(Context().DrawingRegion().boundingRect().translated(-Context().Translation()));
+    return clip ? seen.Intersected(*clip) : seen;
+}
+
 // Slanted and accented characters reach out of their cells.
 int TCanvas::Overhang() {
     return TextMetrics().Height;
@@ -148,5 +144,5 @@ int TCanvas::Overhang() {
 QPainterPath TCanvas::TextOutline(int x, int y, QStringView text) {
     const TFontFace& face = FontFace(*Font_);
     const int top = AlignToBaseline ? -face.Metrics().Ascent : 0;
-    return PlaceOf(*this, x, y).map(face.Outline({0, top}, SeenPart(*this, text).Line));
+    return PlaceOf(*this, x, y).map(face.Outline({0, top}, Placed(*this, text)));
 }

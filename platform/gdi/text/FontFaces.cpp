@@ -231,8 +231,7 @@ private:
         QFont font = QtFont(Look_.Family, EmHeight_, Look_);
         font.setFamilies(Families_.first(std::min<qsizetype>(Families_.size(), 2)));
         font.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
-        const bool fromRight = std::ranges::any_of(
-            part, [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; });
+        const bool fromRight = std::ranges::any_of(part, IsReadFromRight);
         QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
         option.setWrapMode(QTextOption::NoWrap);
         option.setTextDirection(fromRight ? Qt::RightToLeft : Qt::LeftToRight);

@@ -39,10 +39,6 @@ bool StandsAlone(QChar c) {
     }
 }
 
-bool IsReadFromRight(QChar c) {
-    return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
-}
-
 bool JoinsPrevious(QStringView text, qsizetype index) {
     const QChar c = text[index], before = text[index - 1];
     if (c < FirstAccent)
@@ -53,6 +49,10 @@ bool JoinsPrevious(QStringView text, qsizetype index) {
 }
 
 } // namespace
+
+bool IsReadFromRight(QChar c) {
+    return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
+}
 
 TJoinedPart JoinedPartAt(QStringView text, qsizetype index) {
     const qsizetype size = text.size();
@@ -68,7 +68,7 @@ TJoinedPart JoinedPartAt(QStringView text, qsizetype index) {
 
 int TCharWidths::operator[](qsizetype index) {
     const QChar c = Text_[index];
-    int extra = CharacterExtra_ + (c == ' ' || c == QChar::Nbsp ? BreakExtra_ : 0);
+    const int extra = Extra_ + (c == ' ' || c == QChar::Nbsp ? BreakExtra_ : 0);
     const bool isPlain = c < FirstAccent && (index + 1 == Text_.size() || Text_[index + 1] < FirstAccent);
     if (isPlain)
         return Face_.CharWidth(c) + extra;
@@ -80,5 +80,13 @@ int TCharWidths::operator[](qsizetype index) {
     if (!Joined_ || index < Part_.Start || index >= Part_.End)
         return Face_.CharWidth(c) + extra;
     const int width = Joined_->Widths[size_t(index - Part_.Start)];
-    return width == 0 ? 0 : width + extra;
+    const bool canStandApart = width > 0 && c.joiningType() == QChar::Joining_None;
+    return canStandApart ? width + extra : width;
+}
+
+int TCharWidths::Sum() {
+    int sum = 0;
+    for (qsizetype i = 0; i < Text_.size(); ++i)
+        sum += (*this)[i];
+    return sum;
 }

@@ -6,6 +6,8 @@
 
 class TFontFace;
 
+bool IsReadFromRight(QChar c); // as the letters of Arabic and Hebrew
+
 // Characters that are drawn as one: letters that join their neighbours, as those of Arabic and Hindi do, or a
 // letter and its accents. All others are drawn alone.
 struct TJoinedPart {
@@ -27,19 +29,21 @@ struct TJoinedText {
     std::vector<TGlyph> Glyphs;
 };
 
-// The widths of a text's characters. They are found fastest from the first to the last.
+// The widths of a text's characters, with extra pixels after each that doesn't join its neighbours. They are
+// found fastest from the first to the last.
 class TCharWidths {
 public:
-    TCharWidths(const TFontFace& face, QStringView text, int characterExtra = 0, int breakExtra = 0)
-        : Face_(face), Text_(text), CharacterExtra_(characterExtra), BreakExtra_(breakExtra) {}
+    TCharWidths(const TFontFace& face, QStringView text, int extra = 0, int breakExtra = 0)
+        : Face_(face), Text_(text), Extra_(extra), BreakExtra_(breakExtra) {}
 
     int operator[](qsizetype index);
+    int Sum();
 
 private:
     const TFontFace& Face_;
     QStringView Text_;
-    int CharacterExtra_; // after each character
-    int BreakExtra_;     // after each blank
+    int Extra_;
+    int BreakExtra_; // after each blank
     TJoinedPart Part_;
     const TJoinedText* Joined_ = nullptr; // of the part
 };

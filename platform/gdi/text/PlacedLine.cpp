@@ -1,21 +1,34 @@
 #include "PlacedLine.h"
 
+#include "JoinedText.h"
+
 #include <fribidi.h>
 
 #include <numeric>
 
 namespace {
 
+// The first letter that is always read in its own direction; without any, all is read from left to right.
+template <class I>
+FriBidiChar NextLetter(I from, I end) {
+    const I letter = std::find_if(from, end, [](QChar c) {
+        return !c.isSurrogate() && (c.direction() == QChar::DirL || IsReadFromRight(c));
+    });
+    return letter == end ? 'a' : letter->unicode();
+}
+
 // Both halves of a character of two units are read the same way.
-std::vector<FriBidiChar> CodePoints(QStringView text) {
+std::vector<FriBidiChar> CodePoints(QStringView text, QStringView before, QStringView after) {
     std::vector<FriBidiChar> result;
-    result.reserve(size_t(text.size()));
+    result.reserve(size_t(text.size()) + 2);
+    result.push_back(NextLetter(before.rbegin(), before.rend()));
     for (qsizetype i = 0; i < text.size(); ++i) {
         const bool isPair = text[i].isHighSurrogate() && i + 1 < text.size() && text[i + 1].isLowSurrogate();
         const FriBidiChar c = isPair ? QChar::surrogateToUcs4(text[i], text[i + 1]) : text[i].unicode();
         result.insert(result.end(), isPair ? 2 : 1, c);
         i += isPair;
     }
+    result.push_back(NextLetter(after.begin(), after.end()));
     return result;
 }
 
@@ -24,29 +37,33 @@ std::vector<FriBidiChar> CodePoints(QStringView text) {
 bool TPlacedLine::HasTurns(QStringView text) {
     constexpr char16_t firstFromRight = 0x590;
     return std::ranges::any_of(text, [](QChar c) {
-        return c >= firstFromRight && (c.direction() == QChar::DirR || c.direction() == QChar::DirAL ||
-                                       c.category() == QChar::Other_Format || c.isHighSurrogate());
+        return c >= firstFromRight &&
+               (IsReadFromRight(c) || c.category() == QChar::Other_Format || c.isHighSurrogate());
     });
 }
 
-TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins)
+TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView after)
     : Text_(text), Begins_(std::move(begins)) {
     if (!HasTurns(text))
         return;
-    const std::vector<FriBidiChar> characters = CodePoints(text);
-    const auto size = characters.size();
-    const auto count = FriBidiStrIndex(size);
-    std::vector<FriBidiCharType> types(size);
-    std::vector<FriBidiBracketType> brackets(size);
-    std::vector<FriBidiLevel> levels(size);
-    Order_.resize(size);
-    std::iota(Order_.begin(), Order_.end(), 0);
+    const std::vector<FriBidiChar> characters = CodePoints(text, before, after);
+    const auto count = FriBidiStrIndex(characters.size());
+    std::vector<FriBidiCharType> types(characters.size());
+    std::vector<FriBidiBracketType> brackets(characters.size());
+    std::vector<FriBidiLevel> allLevels(characters.size());
     FriBidiParType direction = FRIBIDI_PAR_LTR;
     fribidi_get_bidi_types(characters.data(), count, types.data());
     fribidi_get_bracket_types(characters.data(), count, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction,
-                                             levels.data()) ||
-        !fribidi_reorder_line(0, types.data(), count, 0, direction, levels.data(), nullptr, Order_.data()))
+                                             allLevels.data()))
+        throw std::bad_alloc();
+
+    const auto size = size_t(text.size());
+    FriBidiLevel* levels = allLevels.data() + 1;
+    Order_.resize(size);
+    std::iota(Order_.begin(), Order_.end(), 0);
+    if (!fribidi_reorder_line(0, types.data() + 1, FriBidiStrIndex(size), 0, direction, levels, nullptr,
+                              Order_.data()))
         throw std::bad_alloc();
 
     Lefts_.resize(size);
@@ -55,7 +72,7 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins)
     for (const int index : Order_) {
         Lefts_[size_t(index)] = x;
         x += WidthOf(index);
-        if (FRIBIDI_LEVEL_IS_RTL(levels[size_t(index)])) {
+        if (FRIBIDI_LEVEL_IS_RTL(levels[index])) {
             FromRight_[size_t(index)] = true;
             Text_[index] = text[index].mirroredChar();
         }
@@ -100,8 +117,10 @@ int TPlacedLine::CharacterAt(int x) const {
 }
 
 int TPlacedLine::IndexAt(int x) const {
-    if (Size() == 0)
+    if (x < Left() || Size() == 0)
         return 0;
+    if (x >= Right())
+        return Size();
     const int index = CharacterAt(x);
     const bool isLeftHalf = x < (LeftOf(index) + RightOf(index) + 1) / 2;
     if (isLeftHalf != IsFromRight(index))

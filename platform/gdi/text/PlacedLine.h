@@ -15,8 +15,10 @@ public:
     };
 
     // `begins` tells where each character would begin if all were read from left to right, and where the last
-    // one would end. Characters of zero width stand on the one before.
-    TPlacedLine(const QString& text, std::vector<int> begins);
+    // one would end. Characters of zero width stand on the one before. The text of the lines before and after
+    // it tells how numbers and signs at its ends are read.
+    TPlacedLine(const QString& text, std::vector<int> begins, QStringView before = {},
+                QStringView after = {});
 
     static bool HasTurns(QStringView text); // whether some of it is read from right to left
 
@@ -26,15 +28,15 @@ public:
     int Right() const { return Begins_.back(); }
 
     const int* Lefts() const { return Lefts_.empty() ? Begins_.data() : Lefts_.data(); } // of the characters
+    int LeftOf(int index) const { return Lefts()[index]; }
+    int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
     std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
 
     int Caret(int index) const;   // behind the character before it, as that is read
     int CharacterAt(int x) const; // the nearest one
-    int IndexAt(int x) const;     // of the nearest gap between two characters
+    int IndexAt(int x) const; // of the nearest gap between two characters, or of the end beyond which it is
 
 private:
-    int LeftOf(int index) const { return Lefts()[index]; }
-    int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
     int WidthOf(int index) const { return Begins_[size_t(index) + 1] - Begins_[size_t(index)]; }
     bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
     int NthFromLeft(int n) const { return Order_.empty() ? n : Order_[size_t(n)]; }
