@@ -234,11 +234,8 @@ void TImageObj::SizeObject(const TFontObj& run, int availWidth, int availHeight)
     int height = HeightIsPercent ? PartOf(availHeight, SpecHeight) : SpecHeight;
     if (!Data_->Picture) {
         const TFontRef font = TextFont(clBlack);
-        int textWidth = 0;
-        for (const QChar c : AltText)
-            textWidth += font->Face().CharWidth(c);
         if (SpecWidth == 0 || SpecHeight == 0) {
-            width = textWidth + 2 + PlaceholderSize;
+            width = TCharWidths(font->Face(), AltText).Sum() + 2 + PlaceholderSize;
             height = std::max(PlaceholderSize, font->TextHeight);
         }
     } else if (width == 0 && height == 0) {

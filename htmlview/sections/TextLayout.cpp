@@ -10,6 +10,11 @@ bool IsMark(QChar c) {
     return c == ControlMark || c == ObjectMark;
 }
 
+// Whether it gets wider in a justified line.
+bool IsSpread(QChar c) {
+    return c == ' ' || c == QChar::Nbsp;
+}
+
 } // namespace
 
 // Puts the characters of a text into lines, from top to bottom.
@@ -226,12 +231,16 @@ void TLineBreaker::Align(LineRec& line, int left, int right) const {
     } else if (Text_.Justify_ == acRight) {
         line.X += rest;
     } else if (line.Start + line.Count < Length()) {
-        line.BlankCount = Text_.BlanksBefore(line, line.Count - 1);
+        const QStringView text = QStringView(Text_.Text_).mid(line.Start, line.Count - 1);
+        line.BlankCount = int(std::ranges::count_if(text, IsSpread));
         line.ExtraWidth = line.BlankCount > 0 ? rest : 0;
     }
 }
 
 void TLineBreaker::PlaceObjects(const LineRec& line) {
+    if (Text_.Objects_.empty() && Text_.Controls_.empty())
+        return;
+    const TPlacedLine places = Text_.PlacesOf(line);
     for (int i = line.Start; i < line.Start + line.Count; ++i) {
         if (CharAt(i) == ControlMark) {
             TFormControlObj& control = *Text_.ControlAt(i);
@@ -240,7 +249,7 @@ void TLineBreaker::PlaceObjects(const LineRec& line) {
             TFloatingObj& object = *Text_.ObjectAt(i);
             if (object.Floats())
                 continue;
-            object.DrawnX = Text_.CharX(line, i) + object.HSpaceLeft;
+            object.DrawnX = places.LeftOf(i - line.Start) + object.HSpaceLeft;
             if (object.ObjAlign == acTop) {
                 object.DrawnY = line.TextTop() + object.VSpaceTop;
             } else if (object.ObjAlign == acMiddle) {
@@ -362,12 +371,33 @@ void TSection::Measure(TPercents percents) {
     Advance_.reserve(size_t(Length()) + 1);
     for (size_t i = 0; i < Fonts_.size(); ++i) {
         const int end = i + 1 < Fonts_.size() ? Fonts_[i + 1]->StartPos : Length();
-        const TFontFace& face = Fonts_[i]->RunFont().Face();
-        const int spacing = Fonts_[i]->RunFont().LetterSpacing;
-        for (int at = Fonts_[i]->StartPos; at < end; ++at)
-            Advance_.push_back(Advance_.back() +
-                               WidthOfMark(at, percents).value_or(face.CharWidth(Text_[at]) + spacing));
+        // Letters join those of other fonts, too.
+        TCharWidths widths(Fonts_[i]->RunFont().Face(), Text_, Fonts_[i]->RunFont().LetterSpacing);
+        for (int at = Fonts_[i]->StartPos; at < end; ++at) {
+            const std::optional<int> mark = WidthOfMark(at, percents);
+            Advance_.push_back(Advance_.back() + (mark ? *mark : widths[at]));
+        }
     }
+}
+
+TPlacedLine TSection::PlacesOf(const LineRec& line) const {
+    const int end = line.Start + line.Count;
+    std::vector<int> begins;
+    begins.reserve(size_t(line.Count) + 1);
+    int before = line.X - Advance_[size_t(line.Start)];
+    int blanks = 0;
+    for (int i = line.Start; i < end; ++i) {
+        begins.push_back(before + Advance_[size_t(i)]);
+        if (line.BlankCount > 0 && IsSpread(Text_[i])) // the first ones get the pixels that are left over
+            before += line.ExtraWidth / line.BlankCount + (blanks++ < line.ExtraWidth % line.BlankCount);
+    }
+    begins.push_back(before + Advance_[size_t(end)]);
+
+    QString text = Text_.mid(line.Start, line.Count);
+    for (const QChar mark : {ControlMark, ObjectMark}) // they stand among words of any script
+        text.replace(mark, QChar::ObjectReplacementCharacter);
+    const QStringView all = Text_;
+    return {text, std::move(begins), all.first(line.Start), all.sliced(end)};
 }
 
 std::optional<int> TSection::WidthOfMark(int index, TPercents percents) const {

@@ -5,44 +5,10 @@
 #include "Text.h"
 #include "TextSection.h"
 
-namespace {
-
-bool IsJustifiable(QChar c) {
-    return c == ' ' || c == QChar::Nbsp;
-}
-
-// The extra width that a number of blanks has in a justified line. Where the pixels don't come out even, the
-// first blanks get one more.
-int SpreadOver(const LineRec& line, int blanks) {
-    if (line.BlankCount == 0)
-        return 0;
-    const int rest = line.ExtraWidth % line.BlankCount;
-    return line.ExtraWidth / line.BlankCount * blanks + std::min(rest, blanks);
-}
-
-} // namespace
-
 const LineRec* TSection::LineOf(int index) const {
     const auto next = std::upper_bound(Lines_.begin(), Lines_.end(), index,
                                        [](int i, const LineRec& line) { return i < line.Start; });
     return next == Lines_.begin() ? nullptr : &*std::prev(next);
-}
-
-int TSection::BlanksBefore(const LineRec& line, int index) const {
-    const QStringView text = QStringView(Text_).mid(line.Start, index);
-    return int(std::count_if(text.begin(), text.end(), IsJustifiable));
-}
-
-int TSection::CharX(const LineRec& line, int index) const {
-    const int spread = line.BlankCount > 0 ? SpreadOver(line, BlanksBefore(line, index - line.Start)) : 0;
-    return line.X + Advance_[size_t(index)] - Advance_[size_t(line.Start)] + spread;
-}
-
-int TSection::CharIndexAt(const LineRec& line, int x) const {
-    int count = 0;
-    while (count < line.Count && CharX(line, line.Start + count + 1) <= x)
-        ++count;
-    return count;
 }
 
 TObjectHit TSection::HitObject(TPoint point) const {
@@ -78,10 +44,13 @@ TLinkHit TSection::HitLink(TPoint point) const {
     }
 
     for (const LineRec& line : Lines_) {
-        if (point.Y < line.TextTop() || point.Y >= line.TextBottom() || point.X < line.X)
+        if (point.Y < line.TextTop() || point.Y >= line.TextBottom())
             continue;
-        const int index = line.Start + CharIndexAt(line, point.X);
-        if (index < line.Start + line.Count && Text_[index] != ObjectMark)
+        const TPlacedLine places = PlacesOf(line);
+        if (point.X < places.Left() || point.X >= places.Right())
+            continue;
+        const int index = line.Start + places.CharacterAt(point.X);
+        if (Text_[index] != ObjectMark)
             return {.Link = RunAt(index).Target(), .Title = RunAt(index).Title};
     }
     return {};
@@ -93,29 +62,24 @@ TCaretHit TSection::CaretAt(TPoint point) const {
     });
     if (line == Lines_.end() || point.X < Left_)
         return {};
-    if (point.X > std::max(line->X + line->AvailWidth, CharX(*line, line->Start + line->Count)))
+    const TPlacedLine places = PlacesOf(*line);
+    if (point.X > std::max(line->X + line->AvailWidth, places.Right()))
         return {};
-    int count = CharIndexAt(*line, point.X);
-    TCaretHit hit{.LineTop = line->TextTop(), .LineHeight = line->TextHeight};
-    hit.InText = point.X >= line->X && count < line->Count;
-    if (hit.InText) {
-        hit.Character = FirstPos + line->Start + count;
-        const int left = CharX(*line, line->Start + count);
-        const int right = CharX(*line, line->Start + count + 1);
-        if (point.X - left > (right - left) / 2)
-            ++count;
-    }
-    if (line->Start + count < Length() && Text_[line->Start + count].isLowSurrogate())
-        ++count;
-    hit.Position = FirstPos + line->Start + count;
-    hit.X = CharX(*line, line->Start + count);
+    const int index = places.IndexAt(point.X);
+    TCaretHit hit{.Position = FirstPos + line->Start + index,
+                  .X = places.Caret(index),
+                  .LineTop = line->TextTop(),
+                  .LineHeight = line->TextHeight,
+                  .InText = point.X >= places.Left() && point.X < places.Right()};
+    if (hit.InText)
+        hit.Character = FirstPos + line->Start + places.CharacterAt(point.X);
     return hit;
 }
 
 TPoint TSection::CaretPoint(int position) const {
     const int index = std::clamp(position - FirstPos, 0, Length());
     const LineRec* line = LineOf(index);
-    return line ? TPoint{CharX(*line, index), line->Top} : TPoint{0, ContentTop};
+    return line ? TPoint{PlacesOf(*line).Caret(index - line->Start), line->Top} : TPoint{0, ContentTop};
 }
 
 TReach TSection::ReachAt(int position) const {

@@ -13,26 +13,30 @@ static TColor TextOnSelection(TColor back) {
     return lightness < 128 ? clWhite : clBlack;
 }
 
-// Draws the lines of a text, piece by piece: a piece has one font and is selected or not.
+// Draws a line of a text, piece by piece: a piece has one font and is selected or not.
 class TLinePainter {
 public:
-    TLinePainter(TSection& text, const TPaintSpace& space)
-        : Text_(text), Document_(text.Document), Space_(space), Canvas_(space.Canvas),
-          SelStart_(Document_.SelStart - text.FirstPos), SelEnd_(Document_.SelEnd - text.FirstPos) {}
+    TLinePainter(TSection& text, const LineRec& line, const TPaintSpace& space)
+        : Text_(text), Document_(text.Document), Line_(line), Places_(text.PlacesOf(line)), Space_(space),
+          Canvas_(space.Canvas), SelStart_(Document_.SelStart - text.FirstPos),
+          SelEnd_(Document_.SelEnd - text.FirstPos) {}
 
-    void PaintLine(const LineRec& line);
+    void Paint();
 
 private:
-    int DrawnEnd(const LineRec& line) const;
-    void PaintBorders(const LineRec& line);
-    TRect CoveredBox(const LineRec& line, int from, int to) const;
-    int PieceEnd(const LineRec& line, int from, int end) const;
-    void PaintText(const LineRec& line, int from, int to);
-    void PaintControl(const LineRec& line, int index);
-    void PaintCaret(const LineRec& line, const TFontObj& run, int index);
-    void NoteFocus(const TRect& rect);
+    int DrawnEnd() const;
+    void PaintBorders();
+    TReach ReachOf(int from, int to) const; // without floats
+    int PieceEnd(int from, int end) const;
+    void PaintText(int from, int to);
+    void PaintControl(int index);
+    void PaintCaret(const TFontObj& run, int index);
+    void NoteFocus(TRect rect);
     void PaintFocus(const TRect& rect);
 
+    std::vector<TPlacedLine::TSpan> Spans(int from, int to) const {
+        return Places_.Spans(from - Line_.Start, to - Line_.Start);
+    }
     bool IsSelected(int index) const { return index >= SelStart_ && index < SelEnd_; }
     bool HasCaret(int index) const {
         return Document_.ShowDummyCaret && SelStart_ == SelEnd_ && index == SelStart_;
@@ -45,48 +49,50 @@ private:
 
     TSection& Text_;
     TSectionList& Document_;
+    const LineRec& Line_;
+    const TPlacedLine Places_;
     const TPaintSpace& Space_;
     TCanvas& Canvas_;
     int SelStart_;
     int SelEnd_;
-    std::vector<TRect> Focused_; // of the line; they are framed when all of it is there
+    std::vector<TRect> Focused_; // framed when all of the line is there
 };
 
 // A blank or a break at the end is left out.
-int TLinePainter::DrawnEnd(const LineRec& line) const {
-    const int end = line.Start + line.Count;
+int TLinePainter::DrawnEnd() const {
+    const int end = Line_.Start + Line_.Count;
     const QChar last = Text_.Text_[end - 1];
     return !Text_.IsPreformatted() && (last == ' ' || last == BreakMark) ? end - 1 : end;
 }
 
-void TLinePainter::PaintLine(const LineRec& line) {
+void TLinePainter::Paint() {
     if (!Document_.InlineBoxes.Empty())
-        PaintBorders(line);
+        PaintBorders();
 
-    const int end = DrawnEnd(line);
-    for (int at = line.Start; at < end;) {
+    const int end = DrawnEnd();
+    for (int at = Line_.Start; at < end;) {
         const QChar c = Text_.Text_[at];
         if (c == ControlMark) {
-            PaintControl(line, at++);
+            PaintControl(at++);
         } else if (c == ObjectMark) {
             if (!Text_.FloatsAt(at))
                 Text_.ObjectAt(at)->Draw(Space_, Text_.RunAt(at));
             ++at;
         } else {
-            const int next = PieceEnd(line, at, end);
-            PaintText(line, at, next);
+            const int next = PieceEnd(at, end);
+            PaintText(at, next);
             at = next;
         }
     }
     // The caret can stand at what is left out, and after the last character.
-    for (int i = end; i < line.Start + line.Count || i == Text_.Length(); ++i)
+    for (int i = end; i < Line_.Start + Line_.Count || i == Text_.Length(); ++i)
         if (HasCaret(i))
-            PaintCaret(line, Text_.RunAt(std::min(i, Text_.Length() - 1)), i);
-    for (const TRect& rect : std::exchange(Focused_, {}))
+            PaintCaret(Text_.RunAt(std::min(i, Text_.Length() - 1)), i);
+    for (const TRect& rect : Focused_)
         PaintFocus(rect);
 }
 
-int TLinePainter::PieceEnd(const LineRec& line, int from, int end) const {
+int TLinePainter::PieceEnd(int from, int end) const {
     const auto cutAt = [&](int index) {
         if (index > from && index < end)
             end = index;
@@ -101,29 +107,15 @@ int TLinePainter::PieceEnd(const LineRec& line, int from, int end) const {
     for (int i = from; i < end; ++i)
         if (Text_.Text_[i] == ControlMark || Text_.Text_[i] == ObjectMark)
             cutAt(i);
-
-    // Blanks of one piece must be equally wide: cut behind the last one that is a pixel wider.
-    if (line.BlankCount > 0) {
-        int wider = line.ExtraWidth % line.BlankCount - Text_.BlanksBefore(line, from - line.Start);
-        for (int i = from; i < end && wider > 0; ++i)
-            if ((Text_.Text_[i] == ' ' || Text_.Text_[i] == QChar::Nbsp) && --wider == 0)
-                cutAt(i + 1);
-    }
     return end;
 }
 
-void TLinePainter::PaintText(const LineRec& line, int from, int to) {
+void TLinePainter::PaintText(int from, int to) {
     const TFontObj& run = Text_.RunAt(from);
     const TMyFont& font = run.RunFont();
-    const int x = Space_.Origin.X + Text_.CharX(line, from);
-    const int baseline = Space_.Origin.Y + line.Baseline() + ShiftOf(run);
+    const int baseline = Space_.Origin.Y + Line_.Baseline() + ShiftOf(run);
 
-    font.ApplyTo(Canvas_);
-    Canvas_.AlignToBaseline = true;
-    if (line.BlankCount > 0) {
-        const bool isWider = Text_.BlanksBefore(line, from - line.Start) < line.ExtraWidth % line.BlankCount;
-        Canvas_.BreakExtra = line.ExtraWidth / line.BlankCount + (isWider ? 1 : 0);
-    }
+    Canvas_.Font().Assign(&font);
     if (IsSelected(from)) {
         const TColor back = font.Color();
         Canvas_.Brush.SetColor(back);
@@ -134,33 +126,38 @@ void TLinePainter::PaintText(const LineRec& line, int from, int to) {
     } else {
         Canvas_.Brush.SetStyle(bsClear);
     }
-    Canvas_.TextOut(x, baseline, Text_.Text_.mid(from, to - from));
-    Canvas_.BreakExtra = 0;
-    Canvas_.CharacterExtra = 0;
+    Canvas_.AlignToBaseline = true;
+    Canvas_.DrawLine(Space_.Origin.X, baseline, Canvas_.Brush.Style() == bsSolid, nullptr, Places_,
+                     from - Line_.Start, to - Line_.Start);
     Canvas_.AlignToBaseline = false;
 
     if (HasCaret(from))
-        PaintCaret(line, run, from);
+        PaintCaret(run, from);
     if (run.Active()) {
         const int bottom = baseline + run.Descent();
-        const int right = Space_.Origin.X + Text_.CharX(line, to) + 1;
-        NoteFocus({x, bottom - run.LineHeight(), right, bottom});
+        for (const auto& [left, right] : Spans(from, to))
+            NoteFocus(
+                {Space_.Origin.X + left, bottom - run.LineHeight(), Space_.Origin.X + right + 1, bottom});
     }
 }
 
 // Pieces of one height that touch each other get one frame.
-void TLinePainter::NoteFocus(const TRect& rect) {
-    const bool goesOn = !Focused_.empty() && Focused_.back().Right == rect.Left + 1 &&
-                        Focused_.back().Top == rect.Top && Focused_.back().Bottom == rect.Bottom;
-    if (goesOn)
-        Focused_.back().Right = rect.Right;
-    else
-        Focused_.push_back(rect);
+void TLinePainter::NoteFocus(TRect rect) {
+    std::erase_if(Focused_, [&](const TRect& other) {
+        const bool touches = other.Top == rect.Top && other.Bottom == rect.Bottom &&
+                             (other.Right == rect.Left + 1 || rect.Right == other.Left + 1);
+        if (touches) {
+            rect.Left = std::min(rect.Left, other.Left);
+            rect.Right = std::max(rect.Right, other.Right);
+        }
+        return touches;
+    });
+    Focused_.push_back(rect);
 }
 
-void TLinePainter::PaintCaret(const LineRec& line, const TFontObj& run, int index) {
-    const int x = Space_.Origin.X + Text_.CharX(line, index);
-    const int bottom = Space_.Origin.Y + line.Baseline() + run.Descent() + ShiftOf(run);
+void TLinePainter::PaintCaret(const TFontObj& run, int index) {
+    const int x = Space_.Origin.X + Places_.Caret(index - Line_.Start);
+    const int bottom = Space_.Origin.Y + Line_.Baseline() + run.Descent() + ShiftOf(run);
     Canvas_.Brush.SetColor(run.RunFont().Color());
     Canvas_.FillRect({x, bottom - run.LineHeight(), x + 1, bottom});
 }
@@ -171,64 +168,68 @@ void TLinePainter::PaintFocus(const TRect& rect) {
     Canvas_.DrawFocusRect(rect);
 }
 
-void TLinePainter::PaintControl(const LineRec& line, int index) {
+void TLinePainter::PaintControl(int index) {
     TFormControlObj& control = *Text_.ControlAt(index);
-    const TPoint place =
-        Space_.Origin + TPoint{Text_.CharX(line, index) + control.HSpaceLeft, Text_.ReachOf(line, index).Top};
+    const TPoint place = Space_.Origin + TPoint{Places_.LeftOf(index - Line_.Start) + control.HSpaceLeft,
+                                                Text_.ReachOf(Line_, index).Top};
     control.Place(place);
     if (const std::optional<TRect> focus = control.FocusRect())
         PaintFocus(focus->Moved(place.X, place.Y));
 }
 
-TRect TLinePainter::CoveredBox(const LineRec& line, int from, int to) const {
-    TRect box{Text_.CharX(line, from), INT_MAX, Text_.CharX(line, to), INT_MIN};
+TReach TLinePainter::ReachOf(int from, int to) const {
+    TReach all{INT_MAX, INT_MIN};
     for (int i = from; i < to; ++i)
         if (!Text_.FloatsAt(i)) {
-            const TReach reach = Text_.ReachOf(line, i);
-            box.Top = std::min(box.Top, reach.Top);
-            box.Bottom = std::max(box.Bottom, reach.Bottom);
+            const TReach reach = Text_.ReachOf(Line_, i);
+            all.Top = std::min(all.Top, reach.Top);
+            all.Bottom = std::max(all.Bottom, reach.Bottom);
         }
-    return box;
+    return all;
 }
 
-void TLinePainter::PaintBorders(const LineRec& line) {
+void TLinePainter::PaintBorders() {
+    const int lineEnd = Line_.Start + Line_.Count;
     for (const TInlineList::InlineRec* record :
-         Document_.InlineBoxes.Within(Text_.FirstPos + line.Start, line.Count, Document_)) {
-        const int from = std::max(record->Start - Text_.FirstPos, line.Start);
-        const int to = std::min(record->End - Text_.FirstPos, DrawnEnd(line));
-        const TRect covered = CoveredBox(line, from, to);
+         Document_.InlineBoxes.Within(Text_.FirstPos + Line_.Start, Line_.Count, Document_)) {
+        const int from = std::max(record->Start - Text_.FirstPos, Line_.Start);
+        const int to = std::min(record->End - Text_.FirstPos, DrawnEnd());
+        const TReach covered = ReachOf(from, to);
         if (covered.Top > covered.Bottom) // nothing but a float
             continue;
-        const TRect inner = covered.Moved(Space_.Origin.X, Space_.Origin.Y);
-
-        std::array<int, 4> widths;
-        for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
-            widths[side] = record->Box.BorderWidth(side);
-        if (record->Start - Text_.FirstPos < line.Start)
-            widths[sdLeft] = 0;
-        if (record->End - Text_.FirstPos > line.Start + line.Count)
-            widths[sdRight] = 0;
 
         const TColor background = TColor(record->Box[spBackgroundColor]);
-        if (background != TransparentColor) {
-            Canvas_.Brush.SetColor(background);
-            Canvas_.FillRect(inner);
+        const auto spans = Spans(from, to);
+        for (const auto& span : spans) {
+            std::array<int, 4> widths;
+            for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
+                widths[side] = record->Box.BorderWidth(side);
+            if (span != spans.front() || record->Start - Text_.FirstPos < Line_.Start)
+                widths[sdLeft] = 0;
+            if (span != spans.back() || record->End - Text_.FirstPos > lineEnd)
+                widths[sdRight] = 0;
+
+            const TRect inner = TRect{span.Left, covered.Top, span.Right, covered.Bottom}.Moved(
+                Space_.Origin.X, Space_.Origin.Y);
+            if (background != TransparentColor) {
+                Canvas_.Brush.SetColor(background);
+                Canvas_.FillRect(inner);
+            }
+            const TRect outer{inner.Left - widths[sdLeft], inner.Top - widths[sdTop],
+                              inner.Right + widths[sdRight], inner.Bottom + widths[sdBottom]};
+            DrawBorder(Canvas_, outer, inner, background, BorderLookOf(record->Box));
         }
-        const TRect outer{inner.Left - widths[sdLeft], inner.Top - widths[sdTop],
-                          inner.Right + widths[sdRight], inner.Bottom + widths[sdBottom]};
-        DrawBorder(Canvas_, outer, inner, background, BorderLookOf(record->Box));
     }
 }
 
 void TSection::Paint(const TPaintSpace& space) {
-    TLinePainter painter(*this, space);
     const int top = space.Clip.Top - space.Origin.Y;
     const int bottom = space.Clip.Bottom - space.Origin.Y;
     auto line = std::lower_bound(Lines_.begin(), Lines_.end(), top, [](const LineRec& item, int y) {
         return std::max(item.Top + item.Advance(), item.TextBottom()) <= y;
     });
     for (; line != Lines_.end() && line->Top < bottom; ++line)
-        painter.PaintLine(*line);
+        TLinePainter(*this, *line, space).Paint();
 
     for (const auto& object : Objects_)
         if (object->Floats() && object->DrawnY < bottom && object->DrawnY + object->ObjHeight > top)

@@ -7,6 +7,8 @@
 #include "Text.h"
 #include "TokenBuffers.h"
 
+#include <QTextBoundaryFinder>
+
 namespace {
 
 TAlignCode JustifyOf(const QString& textAlign) {
@@ -51,6 +53,10 @@ bool IsWide(QChar c) {
 
 bool EndsWord(QChar c) {
     return c == '-' || c == '?';
+}
+
+bool IsThai(QChar c) {
+    return c >= QChar(0x0E00) && c <= QChar(0x0E7F);
 }
 
 } // namespace
@@ -273,8 +279,19 @@ void TSection::Keep(const std::vector<int>& characters) {
 }
 
 // Finds out after which characters a line may end. Blanks and breaks stay with the character before them,
-// floats with the one after them. Dashes that begin a word don't end it: "--help".
+// floats with the one after them. Dashes that begin a word don't end it: "--help". Words of Thai have no
+// blanks between them.
 void TSection::MarkLineEnds() {
+    const QStringView text = Text_;
+    std::optional<QTextBoundaryFinder> thaiWords;
+    if (std::ranges::any_of(text, IsThai))
+        thaiWords.emplace(QTextBoundaryFinder::Line, text);
+    const auto endsThaiWord = [&](int index) {
+        if (!thaiWords || !IsThai(text[index]))
+            return false;
+        thaiWords->setPosition(index + 1);
+        return thaiWords->isAtBoundary();
+    };
     bool allowedBefore = false;
     bool inWord = false;
     bool hasLetter = false; // in this word
@@ -283,7 +300,8 @@ void TSection::MarkLineEnds() {
         const QChar next = i + 1 < Length() ? Text_[i + 1] : QChar();
         const bool allowed = MayBreak_[size_t(i)];
         const bool endsWord = EndsWord(c) && inWord && (hasLetter || EndsWord(next));
-        const bool ends = c == ' ' || IsMark(c) || IsMark(next) || IsWide(c) || IsWide(next) || endsWord;
+        const bool ends =
+            c == ' ' || IsMark(c) || IsMark(next) || IsWide(c) || IsWide(next) || endsWord || endsThaiWord(i);
         const bool goesOn = next == ' ' || next == BreakMark || c.isHighSurrogate() || FloatsAt(i);
         MayBreak_[size_t(i)] =
             c == BreakMark || (ends && !goesOn && (allowed || (c == ' ' && allowedBefore)));

@@ -3,6 +3,7 @@
 #include "BuildContext.h"
 #include "FloatingObjects.h"
 #include "FontRuns.h"
+#include "PlacedLine.h"
 #include "TextLines.h"
 
 #include <optional>
@@ -137,9 +138,7 @@ private:
 
     TReach ReachOf(const LineRec& line, int index) const;
     const LineRec* LineOf(int index) const; // the last one for the end of the text; null without lines
-    int BlanksBefore(const LineRec& line, int index) const;
-    int CharX(const LineRec& line, int index) const;   // in the cell, as it is drawn
-    int CharIndexAt(const LineRec& line, int x) const; // how many of the line lie wholly before x
+    TPlacedLine PlacesOf(const LineRec& line) const; // in the cell, as it is drawn
 
     QString Text_;
     // Whether a line may end after each character. Until Finish: whether its element allows that.

@@ -24,14 +24,6 @@ TFormControlObj& Added(std::unique_ptr<T> control) {
     return result;
 }
 
-template <class T>
-int TextWidth(const T& font, const QString& text) {
-    int width = 0;
-    for (const QChar c : text)
-        width += font.Face().CharWidth(c);
-    return width;
-}
-
 } // namespace
 
 TFormControlObj::TFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position)
@@ -181,7 +173,7 @@ TEditFormControlObj::TEditFormControlObj(TBuildContext& context, const TAttribut
 void TEditFormControlObj::SizeControl() {
     const int width = WidthIsPercent    ? 10
                       : SpecWidth >= 10 ? SpecWidth
-                                        : TextWidth(*Font_, QStringLiteral("0")) * Characters_ + 20;
+                                        : Font_->Face().CharWidth('0') * Characters_ + 20;
     Edit().SetBounds(Edit().Left(), Edit().Top(), width, std::max(Height(), SpecHeight));
 }
 
@@ -214,7 +206,7 @@ TButtonFormControlObj::TButtonFormControlObj(TBuildContext& context, const TAttr
 
 void TButtonFormControlObj::SizeControl() {
     const int textHeight = Font_->TextHeight + 8;
-    const int textWidth = TextWidth(*Font_, GetControl()->Caption()) + 20;
+    const int textWidth = TCharWidths(Font_->Face(), GetControl()->Caption()).Sum() + 20;
     GetControl()->SetBounds(GetControl()->Left(), GetControl()->Top(),
                             SpecWidth < 10 || WidthIsPercent ? textWidth : SpecWidth,
                             std::max(textHeight, SpecHeight));

@@ -22,12 +22,8 @@ TListFormControlObj::TListFormControlObj(TBuildContext& context, const TAttribut
 
 void TListFormControlObj::SizeControl() {
     int longest = 3;
-    for (const TOptionObj& option : Options_) {
-        int width = 0;
-        for (const QChar c : option.Text)
-            width += Font_->Face().CharWidth(c);
-        longest = std::max(longest, width);
-    }
+    for (const TOptionObj& option : Options_)
+        longest = std::max(longest, TCharWidths(Font_->Face(), option.Text).Sum());
     TWinControl& control = *GetControl();
     control.SetWidth(WidthIsPercent    ? 10
                      : SpecWidth >= 10 ? SpecWidth

@@ -94,7 +94,7 @@ public:
     // by its device pixel ratio.
     void DrawImage(const TRect& target, const QImage& image, const QRect& source, TRasterOp operation);
 
-    // Text. Width is the sum of the characters' widths, with CharacterExtra and BreakExtra.
+    // Text. Width is the sum of the characters' widths, with CharacterExtra.
     TCharWidths CharWidths(QStringView text) const;
     TSize TextExtent(QStringView text);
     int TextWidth(QStringView text) { return TextExtent(text).Width; }
@@ -121,7 +121,6 @@ public:
     QPainterPath TextOutline(int x, int y, QStringView text);
 
     int CharacterExtra = 0; // pixels after each character that doesn't join its neighbours
-    int BreakExtra = 0;     // pixels after each blank (32 and 160)
     bool AlignToBaseline = false;
     bool UpdatePenPos = false; // text starts at the pen and moves it
 

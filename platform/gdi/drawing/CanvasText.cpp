@@ -29,7 +29,7 @@ QTransform PlaceOf(const TCanvas& canvas, int x, int y) {
 } // namespace
 
 TCharWidths TCanvas::CharWidths(QStringView text) const {
-    return {FontFace(*Font_), text, CharacterExtra, BreakExtra};
+    return {FontFace(*Font_), text, CharacterExtra};
 }
 
 TSize TCanvas::TextExtent(QStringView text) {

@@ -68,20 +68,19 @@ TJoinedPart JoinedPartAt(QStringView text, qsizetype index) {
 
 int TCharWidths::operator[](qsizetype index) {
     const QChar c = Text_[index];
-    const int extra = Extra_ + (c == ' ' || c == QChar::Nbsp ? BreakExtra_ : 0);
     const bool isPlain = c < FirstAccent && (index + 1 == Text_.size() || Text_[index + 1] < FirstAccent);
     if (isPlain)
-        return Face_.CharWidth(c) + extra;
+        return Face_.CharWidth(c) + Extra_;
     if (index < Part_.Start || index >= Part_.End) {
         Part_ = JoinedPartAt(Text_, index);
         Joined_ =
             Part_.End > Part_.Start ? Face_.Join(Text_.mid(Part_.Start, Part_.End - Part_.Start)) : nullptr;
     }
     if (!Joined_ || index < Part_.Start || index >= Part_.End)
-        return Face_.CharWidth(c) + extra;
+        return Face_.CharWidth(c) + Extra_;
     const int width = Joined_->Widths[size_t(index - Part_.Start)];
     const bool canStandApart = width > 0 && c.joiningType() == QChar::Joining_None;
-    return canStandApart ? width + extra : width;
+    return canStandApart ? width + Extra_ : width;
 }
 
 int TCharWidths::Sum() {

@@ -33,8 +33,8 @@ struct TJoinedText {
 // found fastest from the first to the last.
 class TCharWidths {
 public:
-    TCharWidths(const TFontFace& face, QStringView text, int extra = 0, int breakExtra = 0)
-        : Face_(face), Text_(text), Extra_(extra), BreakExtra_(breakExtra) {}
+    TCharWidths(const TFontFace& face, QStringView text, int extra = 0)
+        : Face_(face), Text_(text), Extra_(extra) {}
 
     int operator[](qsizetype index);
     int Sum();
@@ -43,7 +43,6 @@ private:
     const TFontFace& Face_;
     QStringView Text_;
     int Extra_;
-    int BreakExtra_; // after each blank
     TJoinedPart Part_;
     const TJoinedText* Joined_ = nullptr; // of the part
 };

@@ -138,3 +138,43 @@ TEST(Painting, PartsFitTogether) {
                 << scroll.Y << ": " << part.Left << ", " << part.Top;
     }
 }
+
+TEST(Painting, ASelectionMarksWordsWhereTheyAreRead) {
+    const auto marked = [](TTestDocument& test, int y) {
+        const QImage image = Painted(test);
+        QString cells;
+        for (int x = 10; x < 100; x += 10)
+            cells += Behind(image, x, y) == 0 ? '#' : '-';
+        return cells;
+    };
+    TTestDocument mixed("ab \u05d0\u05d1\u05d2 cd"); // the Hebrew letters stand from right to left
+    mixed.Document.SelStart = mixed.Document.CaretAt({21, 10}).Position;
+    mixed.Document.SelEnd = mixed.Document.CaretAt({52, 10}).Position;
+    EXPECT_EQ("-##-##---", marked(mixed, 5));
+
+    TTestDocument wrapped("\u05d0\u05d1\u05d2\u05d3 12 \u05d4", 60);
+    wrapped.Document.SelStart = 5;
+    wrapped.Document.SelEnd = 7;
+    EXPECT_EQ("--##-----", marked(wrapped, 25))
+        << "a line that begins with a number goes on with the last one";
+}
+
+TEST(Painting, LettersStayJoinedAcrossStylesAndSelections) {
+    UseTestFont(false);
+    TTestDocument whole("<FONT FACE='DejaVu Sans' SIZE=5>\u0645\u0631\u062d\u0628\u0627");
+    TTestDocument parted("<FONT FACE='DejaVu Sans' SIZE=5>"
+                         "\u0645\u0631<SPAN STYLE='letter-spacing: 4px'>\u062d</SPAN>\u0628\u0627");
+    const QImage plain = Painted(whole);
+    EXPECT_TRUE(plain == Painted(parted));
+
+    whole.Document.SelEnd = 3; // the letters on the right
+    const int border = whole.Document.CursorPoint(3).X;
+    const auto part = [](const QImage& image, int from, int to) {
+        return image.copy(from, 10, to - from, 15);
+    };
+    const QImage selected = Painted(whole);
+    EXPECT_TRUE(part(selected, 0, border - 1) == part(plain, 0, border - 1));
+    QImage inverted = part(selected, border + 1, 60);
+    inverted.invertPixels();
+    EXPECT_TRUE(inverted == part(plain, border + 1, 60));
+}

@@ -17,6 +17,7 @@ TEST(TextLines, BreakAtBlanksWithinTheWidth) {
         {"<NOBR>a b c d</NOBR> e", 30, {"a b c d ", "e"}},
         {"&#26085;&#26412;&#35486;", 20, {"日本", "語"}},
         {"a &#128512;&#128512;", 30, {"a 😀", "😀"}},
+        {"ภาษาไทย", 50, {"ภาษา", "ไทย"}},
     };
     for (const auto& c : cases) {
         TTestDocument test(c.Html, c.Width + 20);

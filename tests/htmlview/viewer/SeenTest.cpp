@@ -106,3 +106,22 @@ TEST_F(Seen, TextStaysWhenPicturesAreSwitchedOff) {
         }
     }
 }
+
+// Hebrew words run from right to left with all that stands among them.
+TEST_F(Seen, ThingsAreHitWhereALineOfTwoDirectionsShowsThem) {
+    View.LoadFromString("ab \u05d0<a href=x style='color: fuchsia'>\u05d1\u05d2</a> <img src=lime> \u05d3 cd",
+                        {});
+    const TRect link = BoxOf(clFuchsia), picture = BoxOf(clLime);
+    EXPECT_EQ(90, link.Left);
+    EXPECT_EQ(110, link.Right);
+    EXPECT_EQ(60, picture.Left);
+
+    QStringList clicked;
+    View.OnHotSpotClick = [&](QObject*, const QString& target, bool& handled) {
+        clicked << target;
+        handled = true;
+    };
+    for (int x = 15; x < 150; x += 10)
+        desktop.Click(View.Handle(), {x, 20});
+    EXPECT_EQ(QStringList({"x", "x"}), clicked);
+}

@@ -118,10 +118,9 @@ TEST(Text, OfEightPointsIsThirteenPixelsHigh) {
 TEST(Text, ExtraPixelsCountInMeasuringAndFitting) {
     TCanvas canvas;
     canvas.CharacterExtra = 1;
-    canvas.BreakExtra = 5;
-    EXPECT_EQ(canvas.TextWidth(u"a b\u00a0c"), 5 * 11 + 2 * 5);
-    EXPECT_EQ(canvas.FitText(u"a bc", 27), 2);
-    EXPECT_EQ(canvas.FitText(u"a bc", 26), 1);
+    EXPECT_EQ(canvas.TextWidth(u"a b\u00a0c"), 5 * 11);
+    EXPECT_EQ(canvas.FitText(u"a bc", 22), 2);
+    EXPECT_EQ(canvas.FitText(u"a bc", 21), 1);
     EXPECT_EQ(canvas.FitText(u"a bc", 0), 0);
 }
 
