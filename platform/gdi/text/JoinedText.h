@@ -30,16 +30,24 @@ struct TJoinedText {
 // The widths of a text's characters. They are found fastest from the first to the last.
 class TCharWidths {
 public:
-    TCharWidths(const TFontFace& face, QStringView text, int characterExtra = 0, int breakExtra = 0)
-        : Face_(face), Text_(text), CharacterExtra_(characterExtra), BreakExtra_(breakExtra) {}
+    TCharWidths(const TFontFace& face, QStringView text, int characterExtra = 0, int breakExtra = 0,
+                int tabWidth = 0)
+        : Face_(face), Text_(text), CharacterExtra_(characterExtra), BreakExtra_(breakExtra),
+          TabWidth_(tabWidth) {}
 
     int operator[](qsizetype index);
+
+    // Where the character ends that begins at x. A tab reaches to the next stop.
+    int EndOf(qsizetype index, int x) {
+        return TabWidth_ > 0 && Text_[index] == '\t' ? (x / TabWidth_ + 1) * TabWidth_ : x + (*this)[index];
+    }
 
 private:
     const TFontFace& Face_;
     QStringView Text_;
     int CharacterExtra_; // after each character
     int BreakExtra_;     // after each blank
+    int TabWidth_;       // 0: a tab is a blank
     TJoinedPart Part_;
     const TJoinedText* Joined_ = nullptr; // of the part
 };

@@ -125,6 +125,17 @@ TEST(Text, ExtraPixelsCountInMeasuringAndFitting) {
     EXPECT_EQ(canvas.FitText(u"a bc", 0), 0);
 }
 
+TEST(Text, FitsAlsoWhereItsLastLetterNoLongerJoinsTheNext) {
+    const TRealFonts realFonts;
+    TCanvas canvas;
+    const QString text(8, QChar(0x633)); // wider at the end of a word
+    for (int room = canvas.TextWidth(text.left(1)); room < canvas.TextWidth(text); ++room) {
+        const int count = canvas.FitText(text, room);
+        EXPECT_LE(canvas.TextWidth(text.left(count)), room);
+        EXPECT_GT(canvas.TextWidth(text.left(count + 1)), room);
+    }
+}
+
 TEST(DrawText, MeasuresWhatTheFlagsAskFor) {
     const struct {
         const char* Text;
