@@ -148,11 +148,15 @@ public:
 
     int CharWidth(QChar character) const override { return GlyphOf(character).Width; }
 
-    const TJoinedText* Join(QStringView part) const override {
+    std::shared_ptr<const TJoinedText> Join(QStringView part) const override {
+        constexpr size_t mostKept = 10'000;
         auto found = Joined_.find(part);
-        if (found == Joined_.end())
-            found = Joined_.emplace(part.toString(), Shape(part)).first;
-        return &found->second;
+        if (found == Joined_.end()) {
+            if (Joined_.size() == mostKept)
+                Joined_.clear();
+            found = Joined_.emplace(part.toString(), std::make_shared<TJoinedText>(Shape(part))).first;
+        }
+        return found->second;
     }
 
     void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
@@ -207,7 +211,8 @@ private:
                 use(glyph.Font, glyph.Index, QPointF(lefts[i], Metrics_.Ascent));
                 continue;
             }
-            for (const TJoinedText::TGlyph& glyph : Join(text.mid(part.Start, part.End - part.Start))->Glyphs)
+            const auto joined = Join(text.mid(part.Start, part.End - part.Start));
+            for (const TJoinedText::TGlyph& glyph : joined->Glyphs)
                 if (const qsizetype character = part.Start + glyph.Character;
                     character >= i && character < to)
                     use(glyph.Font, glyph.Index,
@@ -324,7 +329,7 @@ private:
     mutable std::map<std::pair<int, int>, QRawFont> Fonts_; // by family and density
     TFontMetrics Metrics_;
     mutable std::array<std::unique_ptr<TPage>, 256> Pages_;
-    mutable std::map<QString, TJoinedText, std::less<>> Joined_;
+    mutable std::map<QString, std::shared_ptr<const TJoinedText>, std::less<>> Joined_;
 };
 
 class TTestFace : public TFontFace {
@@ -340,7 +345,7 @@ public:
     }
 
     int CharWidth(QChar character) const override { return character.isLowSurrogate() ? 0 : 10; }
-    const TJoinedText* Join(QStringView) const override { return nullptr; }
+    std::shared_ptr<const TJoinedText> Join(QStringView) const override { return nullptr; }
 
     void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
               const QColor& color, int) const override {

@@ -2,6 +2,7 @@
 
 #include <QStringView>
 
+#include <memory>
 #include <vector>
 
 class TFontFace;
@@ -49,5 +50,5 @@ private:
     int BreakExtra_;     // after each blank
     int TabWidth_;       // 0: a tab is a blank
     TJoinedPart Part_;
-    const TJoinedText* Joined_ = nullptr; // of the part
+    std::shared_ptr<const TJoinedText> Joined_; // of the part
 };
