@@ -90,13 +90,14 @@ QFont QtFont(const QString& family, int emHeight, const TLook& look) {
     font.setBold(look.Bold);
     font.setItalic(look.Italic);
     font.setHintingPreference(QFont::PreferFullHinting);
-    font.setStyleStrategy(
-        QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias | QFont::NoFontMerging));
+    font.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
     return font;
 }
 
 QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
-    return QRawFont::fromFont(QtFont(family, emHeight, look));
+    QFont font = QtFont(family, emHeight, look);
+    font.setStyleStrategy(QFont::StyleStrategy(font.styleStrategy() | QFont::NoFontMerging));
+    return QRawFont::fromFont(font);
 }
 
 // An installed family that has a character which the usual ones lack. Empty: there is none.
@@ -235,7 +236,6 @@ private:
     TJoinedText Shape(QStringView part) const {
         QFont font = QtFont(Look_.Family, EmHeight_, Look_);
         font.setFamilies(Families_.first(std::min<qsizetype>(Families_.size(), 2)));
-        font.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
         const bool fromRight = std::ranges::any_of(
             part, [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; });
         QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
