@@ -1,6 +1,5 @@
 #include "f_main.h"
 
-#include "WholeCharacters.h"
 #include "utils.h"
 
 namespace {
@@ -35,14 +34,12 @@ QString DescribeAction(const TPlayer& player) {
 }
 
 // A name may be wider than its seat, but must leave room for its neighbour's and for the marker between them.
-QString FittingName(TLabel& label, QString name, int room) {
-    const auto fits = [&](const QString& text) { return label.Canvas().TextWidth(text) <= room; };
-    if (fits(name))
+QString FittingName(TLabel& label, const QString& name, int room) {
+    static const QString dots = "...";
+    TCanvas& canvas = label.Canvas();
+    if (canvas.TextWidth(name) <= room)
         return name;
-    name.truncate(room); // no character is narrower than a pixel
-    while (!fits(name + "..."))
-        name = CutText(name, int(name.size()) - 1);
-    return name.trimmed() + "...";
+    return name.left(canvas.FitText(name, room - canvas.TextWidth(dots))).trimmed() + dots;
 }
 
 void PlaceLabel(TLabel* label, int left, int top, int fontSize) {

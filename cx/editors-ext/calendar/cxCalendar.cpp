@@ -190,21 +190,13 @@ void TcxCustomCalendar::PaintHeader(TcxCanvas& canvas) const {
         canvas.Paint3DEdgeRing(header, /*sunken*/ false, /*outer*/ false);
 }
 
-// Their last letter tells them apart where all begin with the same one.
-static QString ShortestName(const QString& dayName, int charset) {
-    constexpr int simplifiedChinese = 134, traditionalChinese = 136, arabic = 178;
-    const bool usesLast = charset == simplifiedChinese || charset == traditionalChinese || charset == arabic;
-    return usesLast ? dayName.right(1) : dayName.left(1);
-}
-
 void TcxCustomCalendar::PaintDayNames(TcxCanvas& canvas) const {
     canvas.WrappedFont().SetColor(clBtnText);
     for (int column = 0; column < TcxCalendarDates::WeekDays; ++column) {
         const int day = (Dates_.FirstWeekDay + column) % TcxCalendarDates::WeekDays;
         TRect cell = Layout_.DayNameRect(column);
         cell.Right -= 3;
-        PaintLine(canvas, ShortestName(Regional().ShortDayNames[day], CurrentFont().Charset()), cell,
-                  tfRight);
+        PaintLine(canvas, Regional().ShortestDayNames[day], cell, tfRight);
     }
     const TRect days = Layout_.DaysRect();
     canvas.FillColor({days.Left, days.Top - 2, days.Right - 1, days.Top - 1}, clBtnShadow);

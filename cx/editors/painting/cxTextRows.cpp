@@ -1,5 +1,6 @@
 #include "cxTextRows.h"
 
+#include "PlacedLine.h"
 #include "WholeCharacters.h"
 
 static const QString Ellipsis = QStringLiteral("...");
@@ -28,30 +29,24 @@ TcxTextParams PrepareTextParams(TCanvas& canvas, quint32 flags) {
     params.RowHeight = params.FontHeight + params.ExternalLeading;
     if (params.Has(etfEndEllipsis))
         params.EllipsisWidth = canvas.TextWidth(Ellipsis);
-    params.TabWidth = std::max(metrics.AverageCharWidth * 8, 1);
+    if (params.Has(etfExpandTabs))
+        params.TabWidth = std::max(metrics.AverageCharWidth * 8, 1);
     return params;
 }
 
 namespace {
 
-// Where the next character begins when this one begins at x in its row.
-int Advance(TCanvas& canvas, const TcxTextParams& params, int x, QChar character) {
-    if (character == '\t' && params.Has(etfExpandTabs))
-        return (x / params.TabWidth + 1) * params.TabWidth;
-    return x + canvas.TextWidth(QStringView(&character, 1));
-}
-
-int WidthOf(TCanvas& canvas, const TcxTextParams& params, QStringView text) {
-    int x = 0;
-    for (const QChar character : text)
-        x = Advance(canvas, params, x, character);
-    return x;
+// One character at least.
+QStringView FittingStart(TCanvas& canvas, const TcxTextParams& params, QStringView text, int width) {
+    const int count = canvas.FitText(text, width, params.TabWidth);
+    return text.first(count > 0 ? count : TWholeCharacters(text).Next(0));
 }
 
 class TRowBreaker {
 public:
     TRowBreaker(TCanvas& canvas, QStringView text, const TcxTextParams& params, int maxWidth)
-        : Canvas_(canvas), Text_(text), Characters_(text), Params_(params), MaxWidth_(maxWidth) {}
+        : Canvas_(canvas), Text_(text), Characters_(text), Widths_(canvas.CharWidths(text, params.TabWidth)),
+          Params_(params), MaxWidth_(maxWidth) {}
 
     bool AtEnd() const { return Next_ >= Text_.size(); }
 
@@ -64,7 +59,7 @@ public:
             while (!row.Text.isEmpty() && IsWordBreak(row.Text.back()))
                 row.Text.chop(1);
         row.BreakCount = int(std::count_if(row.Text.begin(), row.Text.end(), IsWordBreak));
-        row.Width = WidthOf(Canvas_, Params_, row.Text);
+        row.Width = Canvas_.TextWidth(row.Text, Params_.TabWidth);
         const bool endsParagraph = SkipBreak() || AtEnd();
         if (endsParagraph && Params_.Horizontal() == etfJustify)
             row.BreakCount = 0;
@@ -88,16 +83,16 @@ private:
                 afterWord = length;
             if (!breaks && !isOneLine)
                 continue;
-            width = Advance(Canvas_, Params_, width, character);
+            width = Widths_.EndOf(Next_ + length - 1, width);
             if (width <= MaxWidth_)
                 continue;
-            if (isOneLine)
-                return Characters_.EndAt(int(Next_ + length)) - Next_;
-            if (afterWord > 0)
+            if (!isOneLine && afterWord > 0)
                 return afterWord;
-            const qsizetype whole = Characters_.StartAt(int(Next_ + length - 1)) - Next_;
-            if (Params_.Has(etfCharBreak) && whole > 0)
-                return whole;
+            const QStringView tooWide = Text_.mid(Next_, Characters_.EndAt(int(Next_ + length)) - Next_);
+            if (isOneLine)
+                return tooWide.size();
+            if (Params_.Has(etfCharBreak))
+                return FittingStart(Canvas_, Params_, tooWide, MaxWidth_).size();
         }
         return Text_.size() - Next_;
     }
@@ -120,6 +115,7 @@ private:
     TCanvas& Canvas_;
     QStringView Text_;
     TWholeCharacters Characters_;
+    TCharWidths Widths_;
     const TcxTextParams& Params_;
     int MaxWidth_;
     qsizetype Next_ = 0;
@@ -149,80 +145,64 @@ public:
                 const TcxTextSelection& selection)
         : Canvas_(canvas), Rect_(rect), Params_(params), Selection_(selection) {}
 
-    void Draw(TcxTextRow row, bool hasEllipsis) {
-        Spare_ = 0;
+    void Draw(TcxTextRow row, bool hasEllipsis) const {
+        const bool isClipped = row.Width > Rect_.Width() && !Params_.Has(etfNoClip);
         if (hasEllipsis)
-            CutForEllipsis(row);
-        else if (Params_.FillsRows() && row.BreakCount > 0)
-            Spare_ = std::max(Rect_.Width() - row.Width, 0);
-
-        const TRect band{row.Left, row.Top, row.Left + row.Width + Spare_, row.Top + Params_.RowHeight};
+            Cut(row, Params_.EllipsisWidth);
+        else if (isClipped && TPlacedLine::HasTurns(row.Text))
+            Cut(row, 0); // else the edge could hide its beginning
+        const TPlacedLine line = Placed(row, hasEllipsis);
+        const TRect band{row.Left, row.Top, row.Left + line.Right(), row.Top + Params_.RowHeight};
         const bool exceeds =
             band.Right - band.Left > Rect_.Width() || band.Top < Rect_.Top || band.Bottom > Rect_.Bottom;
         const TRect* clip = exceeds && !Params_.Has(etfNoClip) ? &Rect_ : nullptr;
-        DrawPieces(row, clip);
-        DrawSelection(row, band, clip);
+        Canvas_.DrawLine(row.Left, row.Top, false, clip, line, 0, line.Size());
+        DrawSelection(row, line, clip);
         if (hasEllipsis && band.Right < Rect_.Right)
             Canvas_.ExtTextOut(band.Right, row.Top, false, &Rect_, Ellipsis);
     }
 
 private:
-    // At least one character stays.
-    void CutForEllipsis(TcxTextRow& row) const {
-        const int room = Rect_.Width() - Params_.EllipsisWidth;
-        TWholeCharacters characters(row.Text);
-        int length = 0;
-        int width = 0;
-        for (; length < row.Text.size(); ++length) {
-            const int next = Advance(Canvas_, Params_, width, row.Text[length]);
-            if (next > room && length > 0)
-                break;
-            width = next;
+    void Cut(TcxTextRow& row, int ellipsisWidth) const {
+        row.Text = FittingStart(Canvas_, Params_, row.Text, Rect_.Width() - ellipsisWidth);
+        row.Width = Canvas_.TextWidth(row.Text, Params_.TabWidth);
+        row.Left = std::max(LeftOfRow(Rect_, Params_, row.Width + ellipsisWidth), Rect_.Left);
+    }
+
+    // What a row that fills its width lacks is shared by its blanks.
+    TPlacedLine Placed(const TcxTextRow& row, bool hasEllipsis) const {
+        const bool isStretched = Params_.FillsRows() && row.BreakCount > 0 && !hasEllipsis;
+        const qint64 spare = isStretched ? std::max(Rect_.Width() - row.Width, 0) : 0;
+        TCharWidths widths = Canvas_.CharWidths(row.Text, Params_.TabWidth);
+        std::vector<int> begins{0};
+        begins.reserve(size_t(row.Text.size()) + 1);
+        int breaks = 0;
+        int x = 0;
+        for (qsizetype i = 0; i < row.Text.size(); ++i) {
+            x = widths.EndOf(i, x);
+            breaks += IsWordBreak(row.Text[i]);
+            begins.push_back(x + (spare > 0 ? int(spare * breaks / row.BreakCount) : 0));
         }
-        row.Text.truncate(std::max(characters.StartAt(length), characters.Next(0)));
-        row.Width = WidthOf(Canvas_, Params_, row.Text);
-        row.Left = std::max(LeftOfRow(Rect_, Params_, width + Params_.EllipsisWidth), Rect_.Left);
+        return {QString::fromRawData(row.Text.data(), row.Text.size()), std::move(begins)};
     }
 
-    // Where a character of the row begins. What the row lacks in width is shared by its blanks.
-    int PlaceOf(const TcxTextRow& row, qsizetype index) const {
-        const QStringView before = row.Text.first(index);
-        int x = row.Left + WidthOf(Canvas_, Params_, before);
-        if (Spare_ > 0)
-            x += int(qint64(Spare_) * std::count_if(before.begin(), before.end(), IsWordBreak) /
-                     row.BreakCount);
-        return x;
-    }
-
-    void DrawPieces(const TcxTextRow& row, const TRect* clip) const {
-        const auto endsPiece = [this](QChar character) {
-            return (character == '\t' && Params_.Has(etfExpandTabs)) ||
-                   (Spare_ > 0 && IsWordBreak(character));
-        };
-        for (qsizetype start = 0, end; start < row.Text.size(); start = end + 1) {
-            end = std::find_if(row.Text.begin() + start, row.Text.end(), endsPiece) - row.Text.begin();
-            if (end > start)
-                Canvas_.ExtTextOut(PlaceOf(row, start), row.Top, false, clip,
-                                   row.Text.mid(start, end - start));
-        }
-    }
-
-    void DrawSelection(const TcxTextRow& row, const TRect& band, const TRect* clip) const {
-        const qint64 length = row.Text.size();
-        const qint64 from = qint64(Selection_.Start) - row.Offset;
-        const qint64 start = std::clamp<qint64>(from, 0, length);
-        const qint64 end = std::clamp<qint64>(from + Selection_.Length, 0, length);
-        if (end <= start || Selection_.Start < 0)
+    // Letters that join the selected ones are cut at its edges.
+    void DrawSelection(const TcxTextRow& row, const TPlacedLine& line, const TRect* clip) const {
+        const int from = std::clamp(Selection_.Start - row.Offset, 0, line.Size());
+        const int to = std::clamp(Selection_.Start - row.Offset + Selection_.Length, 0, line.Size());
+        if (Selection_.Start < 0 || Selection_.Length <= 0)
             return;
-        TRect selected{PlaceOf(row, start), band.Top, PlaceOf(row, end), band.Bottom};
-        if (clip)
-            selected = selected.Intersected(*clip);
         const TBrush brush = Canvas_.Brush;
         const TColor textColor = Canvas_.Font().Color();
         Canvas_.Brush.SetColor(Selection_.BackgroundColor);
-        Canvas_.FillRect(selected);
         Canvas_.Font().SetColor(Selection_.TextColor);
-        DrawPieces(row, &selected);
+        for (const auto& [left, right] : line.Spans(from, to)) {
+            TRect selected{row.Left + left, row.Top, row.Left + right, row.Top + Params_.RowHeight};
+            if (clip)
+                selected = selected.Intersected(*clip);
+            Canvas_.FillRect(selected);
+            Canvas_.DrawLine(row.Left, row.Top, false, &selected, line, 0, line.Size());
+        }
         Canvas_.Font().SetColor(textColor);
         Canvas_.Brush = brush;
     }
@@ -231,7 +211,6 @@ private:
     const TRect& Rect_;
     const TcxTextParams& Params_;
     const TcxTextSelection& Selection_;
-    int Spare_ = 0; // width that the blanks of the row share
 };
 
 } // namespace
@@ -242,7 +221,7 @@ bool MakeTextRows(TCanvas& canvas, const QString& text, const TRect& rect, int m
     if (text.isEmpty())
         return true;
     if (params.Has(etfCalcRect) && params.Has(etfSingleLine)) {
-        rows.push_back({text, 0, WidthOf(canvas, params, text)});
+        rows.push_back({text, 0, canvas.TextWidth(text, params.TabWidth)});
         return true;
     }
     TRowBreaker breaker(canvas, text, params, rect.Width());

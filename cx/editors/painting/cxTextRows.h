@@ -39,7 +39,7 @@ struct TcxTextParams {
     int ExternalLeading = 0;
     int RowHeight = 0;
     int EllipsisWidth = 0;
-    int TabWidth = 1;
+    int TabWidth = 0; // for etfExpandTabs
 
     bool Has(TcxTextRowFlag flag) const { return Flags & flag; }
     quint32 Horizontal() const { return Flags & etfHorizontalMask; }

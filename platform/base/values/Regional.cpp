@@ -59,6 +59,7 @@ void TakeNames(TRegionalSettings& settings, const QLocale& locale) {
     }
     for (int day = 0; day < 7; ++day) {
         const int isoDay = day == 0 ? 7 : day;
+        settings.ShortestDayNames[day] = locale.standaloneDayName(isoDay, QLocale::NarrowFormat);
         settings.ShortDayNames[day] = locale.dayName(isoDay, QLocale::ShortFormat);
         settings.LongDayNames[day] = locale.dayName(isoDay, QLocale::LongFormat);
     }

@@ -25,7 +25,7 @@ struct TRegionalSettings {
     int CurrencyDecimals = 2;
     int FirstDayOfWeek = 6; // 0 is Monday
     std::array<QString, 12> ShortMonthNames, LongMonthNames;
-    std::array<QString, 7> ShortDayNames, LongDayNames; // from Sunday
+    std::array<QString, 7> ShortestDayNames, ShortDayNames, LongDayNames; // from Sunday
 
     TRegionalSettings(); // with English names
     explicit TRegionalSettings(const QLocale& locale);

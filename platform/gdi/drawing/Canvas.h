@@ -94,15 +94,16 @@ public:
     // by its device pixel ratio.
     void DrawImage(const TRect& target, const QImage& image, const QRect& source, TRasterOp operation);
 
-    // Text. Width is the sum of the characters' widths, with CharacterExtra.
-    TCharWidths CharWidths(QStringView text) const;
-    TSize TextExtent(QStringView text);
-    int TextWidth(QStringView text) { return TextExtent(text).Width; }
+    // Text. Width is the sum of the characters' widths, with CharacterExtra. Where a width for tabs is
+    // given, they reach to its next multiple.
+    TCharWidths CharWidths(QStringView text, int tabWidth = 0) const;
+    TSize TextExtent(QStringView text, int tabWidth = 0);
+    int TextWidth(QStringView text, int tabWidth = 0) { return TextExtent(text, tabWidth).Width; }
     int TextHeight(QStringView text) { return TextExtent(text).Height; }
     TFontMetrics TextMetrics();
 
-    // How many characters fit; a width equal to the maximum still does.
-    int FitText(QStringView text, int maxWidth);
+    // How many characters fit when the text is cut behind them; a width equal to the maximum still does.
+    int FitText(QStringView text, int maxWidth, int tabWidth = 0);
 
     // Both fill what lies behind unless the brush is clear: the cell of the text, or the whole rectangle,
     // which also clips the text.

@@ -28,25 +28,30 @@ QTransform PlaceOf(const TCanvas& canvas, int x, int y) {
 
 } // namespace
 
-TCharWidths TCanvas::CharWidths(QStringView text) const {
-    return {FontFace(*Font_), text, CharacterExtra};
+TCharWidths TCanvas::CharWidths(QStringView text, int tabWidth) const {
+    return {FontFace(*Font_), text, CharacterExtra, tabWidth};
 }
 
-TSize TCanvas::TextExtent(QStringView text) {
-    return {CharWidths(text).Sum(), TextMetrics().Height};
+TSize TCanvas::TextExtent(QStringView text, int tabWidth) {
+    return {CharWidths(text, tabWidth).Sum(), TextMetrics().Height};
 }
 
-int TCanvas::FitText(QStringView text, int maxWidth) {
+int TCanvas::FitText(QStringView text, int maxWidth, int tabWidth) {
     if (maxWidth <= 0)
         return 0;
-    TCharWidths widths = CharWidths(text);
+    TCharWidths widths = CharWidths(text, tabWidth);
     int count = 0;
     for (int width = 0; count < text.size(); ++count) {
-        width += widths[count];
+        width = widths.EndOf(count, width);
         if (width > maxWidth)
             break;
     }
-    return TWholeCharacters(text).StartAt(count);
+    TWholeCharacters characters(text.first(std::min<qsizetype>(count + 2, text.size()))); // with the next one
+    count = characters.StartAt(count);
+    // The last letter may be wider now that it joins none behind it.
+    while (count > 0 && TextWidth(text.first(count), tabWidth) > maxWidth)
+        count = characters.Previous(count);
+    return count;
 }
 
 TFontMetrics TCanvas::TextMetrics() {

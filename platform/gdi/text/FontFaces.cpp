@@ -90,13 +90,14 @@ QFont QtFont(const QString& family, int emHeight, const TLook& look) {
     font.setBold(look.Bold);
     font.setItalic(look.Italic);
     font.setHintingPreference(QFont::PreferFullHinting);
-    font.setStyleStrategy(
-        QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias | QFont::NoFontMerging));
+    font.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
     return font;
 }
 
 QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
-    return QRawFont::fromFont(QtFont(family, emHeight, look));
+    QFont font = QtFont(family, emHeight, look);
+    font.setStyleStrategy(QFont::StyleStrategy(font.styleStrategy() | QFont::NoFontMerging));
+    return QRawFont::fromFont(font);
 }
 
 // An installed family that has a character which the usual ones lack. Empty: there is none.
@@ -148,11 +149,15 @@ public:
 
     int CharWidth(QChar character) const override { return GlyphOf(character).Width; }
 
-    const TJoinedText* Join(QStringView part) const override {
+    std::shared_ptr<const TJoinedText> Join(QStringView part) const override {
+        constexpr size_t mostKept = 10'000;
         auto found = Joined_.find(part);
-        if (found == Joined_.end())
-            found = Joined_.emplace(part.toString(), Shape(part)).first;
-        return &found->second;
+        if (found == Joined_.end()) {
+            if (Joined_.size() == mostKept)
+                Joined_.clear();
+            found = Joined_.emplace(part.toString(), std::make_shared<TJoinedText>(Shape(part))).first;
+        }
+        return found->second;
     }
 
     void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
@@ -207,7 +212,8 @@ private:
                 use(glyph.Font, glyph.Index, QPointF(lefts[i], Metrics_.Ascent));
                 continue;
             }
-            for (const TJoinedText::TGlyph& glyph : Join(text.mid(part.Start, part.End - part.Start))->Glyphs)
+            const auto joined = Join(text.mid(part.Start, part.End - part.Start));
+            for (const TJoinedText::TGlyph& glyph : joined->Glyphs)
                 if (const qsizetype character = part.Start + glyph.Character;
                     character >= i && character < to)
                     use(glyph.Font, glyph.Index,
@@ -230,7 +236,6 @@ private:
     TJoinedText Shape(QStringView part) const {
         QFont font = QtFont(Look_.Family, EmHeight_, Look_);
         font.setFamilies(Families_.first(std::min<qsizetype>(Families_.size(), 2)));
-        font.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
         const bool fromRight = std::ranges::any_of(part, IsReadFromRight);
         QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
         option.setWrapMode(QTextOption::NoWrap);
@@ -323,7 +328,7 @@ private:
     mutable std::map<std::pair<int, int>, QRawFont> Fonts_; // by family and density
     TFontMetrics Metrics_;
     mutable std::array<std::unique_ptr<TPage>, 256> Pages_;
-    mutable std::map<QString, TJoinedText, std::less<>> Joined_;
+    mutable std::map<QString, std::shared_ptr<const TJoinedText>, std::less<>> Joined_;
 };
 
 class TTestFace : public TFontFace {
@@ -339,7 +344,7 @@ public:
     }
 
     int CharWidth(QChar character) const override { return character.isLowSurrogate() ? 0 : 10; }
-    const TJoinedText* Join(QStringView) const override { return nullptr; }
+    std::shared_ptr<const TJoinedText> Join(QStringView) const override { return nullptr; }
 
     void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
               const QColor& color, int) const override {

@@ -106,7 +106,7 @@ public:
     virtual int CharWidth(QChar character) const = 0; // of one that is drawn alone
 
     // Characters that are drawn as one. Null: the font draws them one by one.
-    virtual const TJoinedText* Join(QStringView part) const = 0;
+    virtual std::shared_ptr<const TJoinedText> Join(QStringView part) const = 0;
 
     // Draws some characters of a line, without background. The places count from `origin`, the top left of
     // the line. The painter reckons in points, of which each has density x density pixels.

@@ -5,11 +5,17 @@
 namespace {
 
 constexpr char16_t FirstAccent = 0x300;
+constexpr char16_t Joiner = 0x200D;
 
 // Whether it stands on the character before it, or changes how that is drawn.
 bool IsAddition(QChar c) {
-    constexpr char16_t joiner = 0x200D;
-    return c >= FirstAccent && (c.isMark() || c == joiner);
+    return c >= FirstAccent && (c.isMark() || c == Joiner);
+}
+
+// Whether it makes one letter of those around it.
+bool JoinsNext(QChar c) {
+    constexpr int virama = 9;
+    return c == Joiner || c.combiningClass() == virama;
 }
 
 bool StandsAlone(QChar c) {
@@ -39,13 +45,29 @@ bool StandsAlone(QChar c) {
     }
 }
 
-bool JoinsPrevious(QStringView text, qsizetype index) {
+bool Joins(QStringView text, qsizetype index) {
     const QChar c = text[index], before = text[index - 1];
     if (c < FirstAccent)
         return false;
     return IsAddition(c) ? !before.isSpace()
                          : !StandsAlone(c) && !StandsAlone(before) &&
                                (IsAddition(before) || IsReadFromRight(c) == IsReadFromRight(before));
+}
+
+// Nobody writes such long words, but a text may lack blanks. In parts it is quicker to measure and to draw.
+bool IsEndOfLongPart(QStringView text, qsizetype index) {
+    constexpr qsizetype partSize = 128, longestWord = 100;
+    if (index % partSize != 0 || text[index].isLowSurrogate() || IsAddition(text[index]) ||
+        JoinsNext(text[index - 1]))
+        return false;
+    for (qsizetype i = index; i > index - longestWord; --i)
+        if (!Joins(text, i))
+            return false;
+    return true;
+}
+
+bool JoinsPrevious(QStringView text, qsizetype index) {
+    return Joins(text, index) && !IsEndOfLongPart(text, index);
 }
 
 } // namespace
@@ -86,6 +108,6 @@ int TCharWidths::operator[](qsizetype index) {
 int TCharWidths::Sum() {
     int sum = 0;
     for (qsizetype i = 0; i < Text_.size(); ++i)
-        sum += (*this)[i];
+        sum = EndOf(i, sum);
     return sum;
 }

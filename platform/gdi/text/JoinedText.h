@@ -2,6 +2,7 @@
 
 #include <QStringView>
 
+#include <memory>
 #include <vector>
 
 class TFontFace;
@@ -33,16 +34,22 @@ struct TJoinedText {
 // found fastest from the first to the last.
 class TCharWidths {
 public:
-    TCharWidths(const TFontFace& face, QStringView text, int extra = 0)
-        : Face_(face), Text_(text), Extra_(extra) {}
+    TCharWidths(const TFontFace& face, QStringView text, int extra = 0, int tabWidth = 0)
+        : Face_(face), Text_(text), Extra_(extra), TabWidth_(tabWidth) {}
 
     int operator[](qsizetype index);
     int Sum();
+
+    // Where the character ends that begins at x. A tab reaches to the next stop.
+    int EndOf(qsizetype index, int x) {
+        return TabWidth_ > 0 && Text_[index] == '\t' ? (x / TabWidth_ + 1) * TabWidth_ : x + (*this)[index];
+    }
 
 private:
     const TFontFace& Face_;
     QStringView Text_;
     int Extra_;
+    int TabWidth_; // 0: a tab is a blank
     TJoinedPart Part_;
-    const TJoinedText* Joined_ = nullptr; // of the part
+    std::shared_ptr<const TJoinedText> Joined_; // of the part
 };

@@ -38,18 +38,12 @@ bool IsBlank(QChar character) {
     return character == ' ' || character == '\t';
 }
 
-// A line holds one character at least, however narrow it is.
-int AtLeastOne(int count, QStringView text) {
-    TWholeCharacters characters(text);
-    return std::max(characters.StartAt(count), characters.Next(0));
-}
-
 // Breaks one text into lines and puts them into the rectangle.
 class TTextLayout {
 public:
     TTextLayout(TCanvas& canvas, const QString& text, const TRect& rect, quint32 flags)
         : Canvas_(canvas), Rect_(rect), Flags_(flags), LineHeight_(canvas.TextMetrics().Height),
-          TabWidth_(std::max(1, canvas.TextMetrics().AverageCharWidth * TabStops)) {
+          TabWidth_(Has(DT_EXPANDTABS) ? std::max(1, canvas.TextMetrics().AverageCharWidth * TabStops) : 0) {
         if (!Has(DT_SINGLELINE | DT_NOCLIP | DT_CALCRECT)) {
             const int partial = Has(DT_EDITCONTROL) ? 0 : LineHeight_ - 1;
             VisibleLines_ = std::max(1, (Rect_.Height() + partial) / LineHeight_);
@@ -88,24 +82,24 @@ public:
 private:
     bool Has(quint32 flag) const { return Flags_ & flag; }
 
-    int NextTab(int x) const { return (x / TabWidth_ + 1) * TabWidth_; }
+    int Width(QStringView text) const { return Canvas_.TextWidth(text, TabWidth_); }
 
-    // How many characters fit, and how wide they are.
-    std::pair<int, int> Measure(QStringView text, int maxWidth = std::numeric_limits<int>::max()) const {
-        TCharWidths widths = Canvas_.CharWidths(text);
-        int x = 0;
-        for (int i = 0; i < text.size(); ++i) {
-            const int next = text[i] == '\t' && Has(DT_EXPANDTABS) ? NextTab(x) : x + widths[i];
-            if (next > maxWidth)
-                return {i, x};
-            x = next;
-        }
-        return {int(text.size()), x};
+    // How many characters there is room for when the text goes on behind them.
+    int Seen(QStringView text) const {
+        TCharWidths widths = Canvas_.CharWidths(text, TabWidth_);
+        int count = 0;
+        for (int x = 0; count < text.size(); ++count)
+            if ((x = widths.EndOf(count, x)) > Rect_.Width())
+                break;
+        return count;
     }
-    int Width(QStringView text) const { return Measure(text).second; }
-    int Fit(QStringView text, int width) const { return Measure(text, width).first; }
+    bool Fits(QStringView text) const { return Seen(text) == text.size(); }
 
-    bool Fits(QStringView text) const { return Fit(text, Rect_.Width()) == text.size(); }
+    // A line holds one character at least, however narrow it is.
+    int Fit(QStringView text, int width) const {
+        const int count = Canvas_.FitText(text, width, TabWidth_);
+        return count > 0 ? count : TWholeCharacters(text).Next(0);
+    }
 
     // One line more than can be seen tells that something is left out.
     bool Enough() const { return Lines_.size() > VisibleLines_; }
@@ -144,14 +138,15 @@ private:
 
     // The end of the line that begins at start: at the last blank that fits, or else behind the word.
     int LineEnd(const QString& text, int start, int end) const {
-        const int fitting = start + Fit(QStringView(text).mid(start, end - start), Rect_.Width());
+        const QStringView rest = QStringView(text).mid(start, end - start);
+        const int fitting = start + Seen(rest);
         if (fitting == end)
             return end;
         for (int i = fitting; i > start; --i)
             if (IsBlank(text[i]))
                 return i;
         if (Has(DT_EDITCONTROL))
-            return start + AtLeastOne(fitting - start, QStringView(text).mid(start, end - start));
+            return start + Fit(rest, Rect_.Width());
         int i = fitting;
         while (i < end && !IsBlank(text[i]))
             ++i;
@@ -184,7 +179,7 @@ private:
     void PutEllipsis(TMarkedText& line, const QString& tail) const {
         const QString ending = Ellipsis + tail;
         const QStringView head = QStringView(line.Text).chopped(tail.size());
-        const int kept = AtLeastOne(Fit(head, Rect_.Width() - Width(ending)), head);
+        const int kept = Fit(head, Rect_.Width() - Width(ending));
         line.Text = head.left(kept).toString() + ending;
         if (line.Hotkey >= kept)
             line.Hotkey = -1;
@@ -206,9 +201,8 @@ private:
         };
         if (Has(DT_EXPANDTABS))
             for (int tab; (tab = int(line.Text.indexOf('\t', start))) >= 0; start = tab + 1) {
-                const QStringView piece = QStringView(line.Text).mid(start, tab - start);
-                draw(piece);
-                x = NextTab(x + Canvas_.TextWidth(piece));
+                draw(QStringView(line.Text).mid(start, tab - start));
+                x = Width(QStringView(line.Text).first(tab + 1));
             }
         draw(QStringView(line.Text).mid(start));
     }

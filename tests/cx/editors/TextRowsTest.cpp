@@ -2,6 +2,8 @@
 #include "cxBrushCache.h"
 #include "cxTextRows.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -118,6 +120,48 @@ TEST(TextRows, DrawTexts) {
         }
         EXPECT_EQ(actual->SaveToBytes(), expected->SaveToBytes()) << c.Text;
     }
+}
+
+// The found part looks as in a text of its colours, the rest as before: the letters go on joining.
+TEST(TextRows, HighlightPartsOfWordsInAnyScript) {
+    UseTestFont(false);
+    const struct {
+        const char* Text;
+        int Length;
+        bool IsAtRight;
+    } cases[] = {
+        {"Anna", 2, false},
+        {"e\u0301te\u0301", 1, false},                  // with its accent
+        {"\u0645\u0631\u062d\u0628\u0627", 3, true},    // Arabic
+        {"\u05e9\u05dc\u05d5\u05dd (\u05d0)", 2, true}, // Hebrew
+    };
+    const auto painted = [](const QString& text, TColor color, TColor background, int found) {
+        const auto bitmap = NewOwned<TBitmap>();
+        bitmap->SetSize(100, 20);
+        TCanvas& canvas = bitmap->Canvas();
+        canvas.Font().SetName("DejaVu Sans");
+        canvas.Font().SetColor(color);
+        canvas.Brush.SetColor(background);
+        TRect rect{0, 0, 100, 20};
+        canvas.FillRect(rect);
+        DrawTextEx(canvas, text, rect, etfSingleLine, 0, 0, 0, {0, found, clWhite, clNavy});
+        return bitmap->Image();
+    };
+    for (const auto& c : cases) {
+        const QString text = c.Text;
+        TCanvas canvas;
+        canvas.Font().SetName("DejaVu Sans");
+        TCharWidths widths = canvas.CharWidths(text);
+        int width = 0;
+        for (int i = 0; i < c.Length; ++i)
+            width += widths[i];
+        const int left = c.IsAtRight ? canvas.TextWidth(text) - width : 0;
+        QImage expected = painted(text, clBlack, clWhite, 0);
+        QPainter(&expected).drawImage(left, 0, painted(text, clWhite, clNavy, 0), left, 0, width,
+                                      canvas.TextHeight(text));
+        EXPECT_EQ(painted(text, clBlack, clWhite, c.Length), expected) << c.Text;
+    }
+    UseTestFont(true);
 }
 
 TEST(BrushCache, KeepsWhatIsUsed) {

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 
 class TRegionalScope {
@@ -40,6 +42,13 @@ TEST(Regional, AmountsAsTheLocaleWritesThem) {
     for (const auto& [locale, text] : cases) {
         const TRegionalScope scope(locale);
         EXPECT_EQ(FloatToStrF(-1234.5, TFloatFormat::Currency, 15, Regional().CurrencyDecimals), text);
+    }
+}
+
+TEST(Regional, ShortestNamesTellTheDaysApart) {
+    for (const char* language : {"ar", "he", "zh"}) {
+        const auto days = TRegionalSettings(QLocale(language)).ShortestDayNames;
+        EXPECT_EQ(std::set<QString>(days.begin(), days.end()).size(), 7) << language;
     }
 }
 

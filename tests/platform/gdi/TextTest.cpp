@@ -124,6 +124,31 @@ TEST(Text, ExtraPixelsCountInMeasuringAndFitting) {
     EXPECT_EQ(canvas.FitText(u"a bc", 0), 0);
 }
 
+TEST(Text, FitsAlsoWhereItsLastLetterNoLongerJoinsTheNext) {
+    const TRealFonts realFonts;
+    TCanvas canvas;
+    const QString text(8, QChar(0x633)); // wider at the end of a word
+    for (int room = canvas.TextWidth(text.left(1)); room < canvas.TextWidth(text); ++room) {
+        const int count = canvas.FitText(text, room);
+        EXPECT_LE(canvas.TextWidth(text.left(count)), room);
+        EXPECT_GT(canvas.TextWidth(text.left(count + 1)), room);
+    }
+}
+
+// Else a long one would take minutes.
+TEST(Text, WithoutBlanksIsDrawnInShortParts) {
+    for (const char* letters : {"\u0633", "\u0e01\u0e31", "\u0915\u094d\u0937"}) {
+        const QString text = QString(letters).repeated(10'000);
+        for (int i = 0, end; i < text.size(); i = end) {
+            const TJoinedPart part = JoinedPartAt(text, i);
+            end = int(part.End);
+            ASSERT_EQ(part.Start, i);
+            ASSERT_LT(part.End - part.Start, 1000);
+            EXPECT_FALSE(end < text.size() && text[end].isMark());
+        }
+    }
+}
+
 TEST(DrawText, MeasuresWhatTheFlagsAskFor) {
     const struct {
         const char* Text;
