@@ -15,8 +15,10 @@ public:
     };
 
     // `begins` tells where each character would begin if all were read from left to right, and where the last
-    // one would end. Characters of zero width stand on the one before.
-    TPlacedLine(const QString& text, std::vector<int> begins);
+    // one would end. Characters of zero width stand on the one before. A row of a longer text is read as part
+    // of what stands before and behind it.
+    TPlacedLine(const QString& text, std::vector<int> begins, QStringView before = {},
+                QStringView behind = {});
 
     static bool HasTurns(QStringView text); // whether some of it is read from right to left
 
@@ -28,11 +30,21 @@ public:
     const int* Lefts() const { return Lefts_.empty() ? Begins_.data() : Lefts_.data(); } // of the characters
     std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
 
-    int Caret(int index) const;   // behind the character before it, as that is read
+    // Behind the character before it, as that is read; or before the next one, which is elsewhere at a turn.
+    int Caret(int index, bool isBeforeNext = false) const;
     int CharacterAt(int x) const; // the nearest one
-    int IndexAt(int x) const;     // of the nearest gap between two characters
+    int IndexAt(int x) const;     // of the nearest gap between two characters; of an end for what is beside
+
+    struct TRange {
+        int Start = 0;
+        int End = 0;
+    };
+    TRange Between(int left, int right) const; // all characters that are seen there, and maybe some others
 
 private:
+    int BeginOf(int index) const { return IsFromRight(index) ? RightOf(index) : LeftOf(index); }
+    int EndOf(int index) const { return IsFromRight(index) ? LeftOf(index) : RightOf(index); }
+    int FirstBehind(int x) const; // the number from the left of the first character that ends behind x
     int LeftOf(int index) const { return Lefts()[index]; }
     int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
     int WidthOf(int index) const { return Begins_[size_t(index) + 1] - Begins_[size_t(index)]; }
