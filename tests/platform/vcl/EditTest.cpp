@@ -154,6 +154,12 @@ TEST_F(Edit, NeverPartsACharacter) {
     desktop.Key(VK_LEFT);
     desktop.Key(VK_BACK);
     EXPECT_EQ(First->Text(), "ae");
+    First->SetText("हाँ 👍🏽");
+    desktop.Key(VK_LEFT);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(First->Text(), "हाँ ");
+    First->SetText("ae");
+    First->SetSelStart(1);
     First->MaxLength = 5;
     desktop.ClipboardContent.Text = "b😀😀";
     desktop.Key('V', ssCtrl);
