@@ -25,34 +25,35 @@ static std::vector<int> SamePlaces(const QString& old, const QString& text) {
     return places;
 }
 
-TcxSeenText::TcxSeenText(const TCustomEdit& edit) : Text_(edit.Text()), Alignment_(edit.Alignment()) {
-    for (int i = 0; i <= Text_.size(); ++i)
-        Places_.push_back(edit.PosFromChar(i).X);
-}
+TcxSeenText::TcxSeenText(const TCustomEdit& edit)
+    : Text_(edit.Text()), Alignment_(edit.Alignment()), Left_(edit.RowLeft(0)),
+      Line_(edit.OwnRows().Line(0)) {}
 
 bool TcxSeenText::IsSeenIn(const TCustomEdit& edit) const {
     return edit.Text() == Text_ && edit.Alignment() == Alignment_;
 }
 
 int TcxSeenText::PlaceAt(int x, const QString& now) const {
-    const auto isNearer = [x](int one, int other) { return std::abs(one - x) < std::abs(other - x); };
-    const auto nearest = std::ranges::min_element(Places_, isNearer);
-    return SamePlaces(Text_, now)[size_t(nearest - Places_.begin())];
+    return SamePlaces(Text_, now)[size_t(Line_.IndexAt(x - Left_))];
+}
+
+std::optional<int> TcxSeenText::SeenAt(int x) const {
+    const bool isBeside = x < Left_ || x >= Left_ + Line_.Right();
+    return isBeside ? std::nullopt : std::optional(Line_.CharacterAt(x - Left_));
 }
 
 int TcxSeenText::CharacterAt(int x, const QString& now) const {
     const std::vector<int> same = SamePlaces(Text_, now);
-    const auto behind = size_t(std::ranges::upper_bound(Places_, x) - Places_.begin());
-    return behind == 0             ? 0
-           : behind == same.size() ? same.back()
-                                   : std::max(same[behind] - 1, same[behind - 1]);
+    const std::optional<int> character = SeenAt(x);
+    if (!character)
+        return x < Left_ ? 0 : same.back();
+    return std::max(same[size_t(*character) + 1] - 1, same[size_t(*character)]);
 }
 
 bool TcxSeenText::IsThereAt(int x, const QString& now) const {
-    const auto behind = std::ranges::upper_bound(Places_, x);
-    if (behind == Places_.begin() || behind == Places_.end())
-        return true; // beside the text, which means the nearest end
+    const std::optional<int> character = SeenAt(x);
+    if (!character)
+        return true; // the nearest end is meant
     const std::vector<int> same = SamePlaces(Text_, now);
-    const auto place = size_t(behind - Places_.begin());
-    return same[place] > same[place - 1];
+    return same[size_t(*character) + 1] > same[size_t(*character)];
 }

@@ -14,7 +14,10 @@ public:
     bool IsThereAt(int x, const QString& now) const;
 
 private:
+    std::optional<int> SeenAt(int x) const; // the character there; none: it is beside the text
+
     QString Text_;
     TAlignment Alignment_;
-    std::vector<int> Places_; // where each character begins, and the last one ends
+    int Left_;
+    TPlacedLine Line_; // from there
 };

@@ -1,5 +1,27 @@
 #include "WholeCharacters.h"
 
+namespace {
+
+bool IsPicture(QChar unit) {
+    constexpr char16_t firstSymbol = 0x2190, lastSymbol = 0x2BFF, asPicture = 0xFE0F;
+    return unit.isSurrogate() || (unit >= firstSymbol && unit <= lastSymbol) || unit == asPicture;
+}
+
+// The character to which the unit belongs, or on which that stands.
+QChar BaseOf(QStringView line, int index) {
+    while (index > 0 && (line[index].isLowSurrogate() ||
+                         QChar::script(line.mid(index, 2).toUcs4().first()) == QChar::Script_Inherited))
+        --index;
+    return line[index];
+}
+
+bool PicturesBeginOrEndAt(QStringView line, int index) {
+    return (IsPicture(line[index - 1]) || IsPicture(line[index])) &&
+           IsPicture(BaseOf(line, index - 1)) != IsPicture(BaseOf(line, index));
+}
+
+} // namespace
+
 bool TWholeCharacters::IsBetween(int index) {
     if (index <= 0 || index >= Line_.size())
         return true;
@@ -7,9 +29,16 @@ bool TWholeCharacters::IsBetween(int index) {
     const QChar before = Line_[index - 1], behind = Line_[index];
     if (before < firstAccent && behind < firstAccent)
         return before != '\r' || behind != '\n';
-    if (!Finder_)
-        Finder_.emplace(QTextBoundaryFinder::Grapheme, Line_);
-    Finder_->setPosition(index);
+    if (index <= Start_ || index >= End_) {
+        if (PicturesBeginOrEndAt(Line_, index))
+            return true;
+        for (Start_ = index; Start_ > 0 && !PicturesBeginOrEndAt(Line_, Start_);)
+            --Start_;
+        for (End_ = index + 1; End_ < Line_.size() && !PicturesBeginOrEndAt(Line_, End_);)
+            ++End_;
+        Finder_.emplace(QTextBoundaryFinder::Grapheme, Line_.mid(Start_, End_ - Start_));
+    }
+    Finder_->setPosition(index - Start_);
     return Finder_->isAtBoundary();
 }
 

@@ -21,7 +21,10 @@ private:
     bool IsBetween(int index);
 
     QStringView Line_;
-    std::optional<QTextBoundaryFinder> Finder_; // made only when needed, as it reads the whole line
+    // Reads a part of the line, without emoji or of them alone: it would split those beside Hindi or Thai.
+    std::optional<QTextBoundaryFinder> Finder_;
+    int Start_ = 0;
+    int End_ = 0;
 };
 
 // The start of a text: as many whole characters as fit into `units` code units.

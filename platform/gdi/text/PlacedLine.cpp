@@ -5,31 +5,30 @@
 #include <fribidi.h>
 
 #include <numeric>
+#include <ranges>
 
 namespace {
 
-// The first letter that is always read in its own direction; without any, all is read from left to right.
-template <class I>
-FriBidiChar NextLetter(I from, I end) {
-    const I letter = std::find_if(from, end, [](QChar c) {
-        return !c.isSurrogate() && (c.direction() == QChar::DirL || IsReadFromRight(c));
-    });
-    return letter == end ? 'a' : letter->unicode();
-}
-
 // Both halves of a character of two units are read the same way.
-std::vector<FriBidiChar> CodePoints(QStringView text, QStringView before, QStringView after) {
+std::vector<FriBidiChar> CodePoints(QStringView text) {
     std::vector<FriBidiChar> result;
-    result.reserve(size_t(text.size()) + 2);
-    result.push_back(NextLetter(before.rbegin(), before.rend()));
+    result.reserve(size_t(text.size()));
     for (qsizetype i = 0; i < text.size(); ++i) {
         const bool isPair = text[i].isHighSurrogate() && i + 1 < text.size() && text[i + 1].isLowSurrogate();
         const FriBidiChar c = isPair ? QChar::surrogateToUcs4(text[i], text[i + 1]) : text[i].unicode();
         result.insert(result.end(), isPair ? 2 : 1, c);
         i += isPair;
     }
-    result.push_back(NextLetter(after.begin(), after.end()));
     return result;
+}
+
+// The letter that decides how punctuation beside it is read; one from left to right at the paragraph's ends.
+template <class T>
+QChar FirstLetter(T characters) {
+    const auto found = std::ranges::find_if(characters, [](QChar c) {
+        return c.direction() == QChar::DirL || IsReadFromRight(c) || c.direction() == QChar::DirB;
+    });
+    return found == characters.end() || found->direction() == QChar::DirB ? QChar('a') : *found;
 }
 
 } // namespace
@@ -42,28 +41,26 @@ bool TPlacedLine::HasTurns(QStringView text) {
     });
 }
 
-TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView after)
+TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView behind)
     : Text_(text), Begins_(std::move(begins)) {
     if (!HasTurns(text))
         return;
-    const std::vector<FriBidiChar> characters = CodePoints(text, before, after);
+    const std::vector<FriBidiChar> characters =
+        CodePoints(FirstLetter(before | std::views::reverse) + text + FirstLetter(behind));
+    const auto size = size_t(text.size());
     const auto count = FriBidiStrIndex(characters.size());
     std::vector<FriBidiCharType> types(characters.size());
     std::vector<FriBidiBracketType> brackets(characters.size());
-    std::vector<FriBidiLevel> allLevels(characters.size());
+    std::vector<FriBidiLevel> levels(characters.size());
+    Order_.resize(size);
+    std::iota(Order_.begin(), Order_.end(), 0);
     FriBidiParType direction = FRIBIDI_PAR_LTR;
     fribidi_get_bidi_types(characters.data(), count, types.data());
     fribidi_get_bracket_types(characters.data(), count, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction,
-                                             allLevels.data()))
-        throw std::bad_alloc();
-
-    const auto size = size_t(text.size());
-    FriBidiLevel* levels = allLevels.data() + 1;
-    Order_.resize(size);
-    std::iota(Order_.begin(), Order_.end(), 0);
-    if (!fribidi_reorder_line(0, types.data() + 1, FriBidiStrIndex(size), 0, direction, levels, nullptr,
-                              Order_.data()))
+                                             levels.data()) ||
+        !fribidi_reorder_line(0, types.data() + 1, FriBidiStrIndex(size), 0, direction, levels.data() + 1,
+                              nullptr, Order_.data()))
         throw std::bad_alloc();
 
     Lefts_.resize(size);
@@ -72,7 +69,7 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     for (const int index : Order_) {
         Lefts_[size_t(index)] = x;
         x += WidthOf(index);
-        if (FRIBIDI_LEVEL_IS_RTL(levels[index])) {
+        if (FRIBIDI_LEVEL_IS_RTL(levels[size_t(index) + 1])) {
             FromRight_[size_t(index)] = true;
             Text_[index] = text[index].mirroredChar();
         }
@@ -97,29 +94,29 @@ std::vector<TPlacedLine::TSpan> TPlacedLine::Spans(int from, int to) const {
     return spans;
 }
 
-int TPlacedLine::Caret(int index) const {
-    if (index == 0)
-        return Left();
-    return IsFromRight(index - 1) ? LeftOf(index - 1) : RightOf(index - 1);
+int TPlacedLine::Caret(int index, bool isBeforeNext) const {
+    if (index < Size() && (isBeforeNext || index == 0))
+        return BeginOf(index);
+    return index > 0 ? EndOf(index - 1) : Left();
+}
+
+int TPlacedLine::FirstBehind(int x) const {
+    return *std::ranges::partition_point(std::views::iota(0, Size()),
+                                         [=, this](int n) { return RightOf(NthFromLeft(n)) <= x; });
 }
 
 int TPlacedLine::CharacterAt(int x) const {
-    int nearest = 0;
-    for (int i = 0; i < Size(); ++i) {
-        const int index = NthFromLeft(i);
-        if (WidthOf(index) == 0)
-            continue;
-        nearest = index;
-        if (x < RightOf(index))
-            break;
-    }
-    return nearest;
+    const int n = FirstBehind(std::clamp(x, Left(), std::max(Right() - 1, Left())));
+    return n < Size() ? NthFromLeft(n) : 0;
 }
 
 int TPlacedLine::IndexAt(int x) const {
-    if (x < Left() || Size() == 0)
+    if (Size() == 0)
         return 0;
-    if (x >= Right())
+    const bool isAllFromRight = IsFromRight(0) && NthFromLeft(0) == Size() - 1;
+    if (!isAllFromRight && x < Left())
+        return 0;
+    if (!isAllFromRight && x >= Right())
         return Size();
     const int index = CharacterAt(x);
     const bool isLeftHalf = x < (LeftOf(index) + RightOf(index) + 1) / 2;
@@ -129,4 +126,13 @@ int TPlacedLine::IndexAt(int x) const {
     while (next < Size() && WidthOf(next) == 0)
         ++next;
     return next;
+}
+
+TPlacedLine::TRange TPlacedLine::Between(int left, int right) const {
+    TRange range{Size(), 0};
+    for (int n = FirstBehind(left); n < Size() && LeftOf(NthFromLeft(n)) < right; ++n) {
+        range.Start = std::min(range.Start, NthFromLeft(n));
+        range.End = std::max(range.End, NthFromLeft(n) + 1);
+    }
+    return range.End > 0 ? range : TRange();
 }

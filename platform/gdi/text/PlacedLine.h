@@ -15,10 +15,10 @@ public:
     };
 
     // `begins` tells where each character would begin if all were read from left to right, and where the last
-    // one would end. Characters of zero width stand on the one before. The text of the lines before and after
-    // it tells how numbers and signs at its ends are read.
+    // one would end. Characters of zero width stand on the one before. A row of a longer text is read as part
+    // of what stands before and behind it.
     TPlacedLine(const QString& text, std::vector<int> begins, QStringView before = {},
-                QStringView after = {});
+                QStringView behind = {});
 
     static bool HasTurns(QStringView text); // whether some of it is read from right to left
 
@@ -32,11 +32,21 @@ public:
     int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
     std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
 
-    int Caret(int index) const;   // behind the character before it, as that is read
+    // Behind the character before it, as that is read; or before the next one, which is elsewhere at a turn.
+    int Caret(int index, bool isBeforeNext = false) const;
     int CharacterAt(int x) const; // the nearest one
-    int IndexAt(int x) const; // of the nearest gap between two characters, or of the end beyond which it is
+    int IndexAt(int x) const;     // of the nearest gap between two characters; of an end for what is beside
+
+    struct TRange {
+        int Start = 0;
+        int End = 0;
+    };
+    TRange Between(int left, int right) const; // all characters that are seen there, and maybe some others
 
 private:
+    int BeginOf(int index) const { return IsFromRight(index) ? RightOf(index) : LeftOf(index); }
+    int EndOf(int index) const { return IsFromRight(index) ? LeftOf(index) : RightOf(index); }
+    int FirstBehind(int x) const; // the number from the left of the first character that ends behind x
     int WidthOf(int index) const { return Begins_[size_t(index) + 1] - Begins_[size_t(index)]; }
     bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
     int NthFromLeft(int n) const { return Order_.empty() ? n : Order_[size_t(n)]; }

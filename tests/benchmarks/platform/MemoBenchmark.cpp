@@ -48,6 +48,24 @@ static void TypeIntoAMemo(benchmark::State& state) {
 }
 BENCHMARK(TypeIntoAMemo)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 
+// At the end of a million characters.
+static void TypeIntoALongLine(benchmark::State& state) {
+    InitVcl();
+    {
+        const auto form = NewOwned<TForm>(nullptr);
+        auto* edit = New<TEdit>(form.get());
+        edit->SetParent(form.get());
+        edit->SetText(QStringLiteral("some words ").repeated(100'000));
+        form->Show();
+        edit->SetFocus();
+        edit->SetSelStart(int(edit->Text().size()));
+        for (auto _ : state)
+            desktop.Type("x");
+    }
+    DoneVcl();
+}
+BENCHMARK(TypeIntoALongLine)->Unit(benchmark::kMillisecond);
+
 static void QtTypeIntoAMemo(benchmark::State& state) {
     QPlainTextEdit memo;
     memo.setLineWrapMode(QPlainTextEdit::NoWrap);

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 
 class Edit : public testing::Test {
@@ -152,6 +154,12 @@ TEST_F(Edit, NeverPartsACharacter) {
     desktop.Key(VK_LEFT);
     desktop.Key(VK_BACK);
     EXPECT_EQ(First->Text(), "ae");
+    First->SetText("हाँ 👍🏽");
+    desktop.Key(VK_LEFT);
+    desktop.Key(VK_DELETE);
+    EXPECT_EQ(First->Text(), "हाँ ");
+    First->SetText("ae");
+    First->SetSelStart(1);
     First->MaxLength = 5;
     desktop.ClipboardContent.Text = "b😀😀";
     desktop.Key('V', ssCtrl);
@@ -182,6 +190,69 @@ TEST_F(Edit, BackspaceTakesWhatWasTypedLast) {
         desktop.Key(VK_BACK);
         EXPECT_EQ(First->Text(), left);
     }
+}
+
+TEST_F(Edit, ShowsTheCaretWhereItIsClickedWhicheverWayWordsRun) {
+    for (const QString text : {"ab שלום", "שלום ab", "שלום (עולם)", "a אב 12 ג b"}) {
+        SCOPED_TRACE(text.toStdString());
+        First->SetText(text);
+        std::set<int> found;
+        const int left = 1, right = left + 10 * int(text.size());
+        for (int x = left; x < right; ++x) {
+            desktop.Click(First->Handle(), {x, 5});
+            desktop.Clock.Advance(1000); // no double click
+            EXPECT_NEAR(First->ScreenToClient(CaretRect().TopLeft()).X, x, 5);
+            found.insert(First->SelStart());
+        }
+        EXPECT_EQ(found.size(), size_t(text.size()) + 1);
+    }
+}
+
+TEST_F(Edit, SelectsWhatFollowsEachOtherInTheText) {
+    const auto selected = [this] {
+        Form->Update();
+        QString columns;
+        for (int x = 5; x < 10 * First->Text().size(); x += 10)
+            columns += desktop.Pixel(First->Handle(), {x, 2}) == ToQColor(clHighlight) ? '#' : '.';
+        return columns;
+    };
+    First->SetText("abc שלום de");
+    First->Select(2, 6);
+    EXPECT_EQ(selected(), "..##..##...");
+    desktop.Drag(First->Handle(), {1, 5}, {119, 5});
+    EXPECT_EQ(selected(), "###########");
+
+    First->SetText("abcdefghijkl");
+    desktop.Type("ש"); // to the right of the caret
+    EXPECT_LE(First->PosFromChar(12, /*isBeforeNext*/ true).X, First->TextRect().Right);
+}
+
+TEST_F(Edit, LeavesLettersJoinedWhereASelectionBegins) {
+    UseTestFont(false);
+    Second->Font()->SetName("DejaVu Sans");
+    Second->SetHideSelection(false);
+    Second->SetText("سلام");
+    const auto picture = [this] {
+        Form->Update();
+        const TPoint place = Second->ClientToScreen({1, 1}) - Form->ClientToScreen({0, 0});
+        return desktop.Picture(Form->Handle()).copy(place.X, place.Y, 60, 13);
+    };
+    const QImage plain = picture();
+    Second->Select(1, 3);
+    const QImage marked = picture();
+    const QRgb white = plain.pixel(59, 0), highlight = ToQColor(clHighlight).rgb();
+    QString wrong;
+    int highlighted = 0;
+    for (int x = 0; x < plain.width(); ++x) {
+        const bool isSelected = marked.pixel(x, 0) == highlight;
+        highlighted += isSelected;
+        for (int y = 0; y < plain.height(); ++y)
+            if (isSelected ? (marked.pixel(x, y) == highlight) != (plain.pixel(x, y) == white)
+                           : marked.pixel(x, y) != plain.pixel(x, y))
+                wrong += QStringLiteral("%1,%2 ").arg(x).arg(y);
+    }
+    EXPECT_EQ(wrong, "");
+    EXPECT_GT(highlighted, 0);
 }
 
 TEST_F(Edit, BringsADeletedWordBack) {

@@ -71,6 +71,8 @@ TEST_F(Memo, WrapsAtItsWidth) {
         EXPECT_EQ(Field->Text(), text);
         EXPECT_EQ(Field->Lines()->Text(), text);
     }
+    Field->SetText("אבגד, הו");
+    EXPECT_EQ(Field->PosFromChar(5).X, 1); // the comma belongs to the words on both sides
     Field->SetText("aaa bbb ccc");
     Field->SetWidth(96);
     EXPECT_EQ(Rows(), QStringList({"aaa bbb ", "ccc"}));

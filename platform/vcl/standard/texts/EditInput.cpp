@@ -62,10 +62,10 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
     }
 }
 
-void TCustomEdit::SelectByUser(int anchor, int caret) {
+void TCustomEdit::SelectByUser(int anchor, int caret, bool isBeforeNext) {
     if (anchor != Shown().Anchor || caret != Shown().Caret)
         BeginUndoStep();
-    Select(anchor, caret);
+    Select(anchor, caret, isBeforeNext);
 }
 
 void TCustomEdit::MoveCaret(int index, bool select) {
@@ -78,7 +78,7 @@ void TCustomEdit::MoveByRows(int rows, bool select) {
     const int to = std::clamp(from + rows, 0, Rows().Count() - 1);
     if (to == from)
         return MoveCaret(Caret(), select);
-    const int x = WantedX_.value_or(PosFromChar(Caret()).X + ScrollX_);
+    const int x = WantedX_.value_or(CaretPos().X + ScrollX_);
     MoveCaret(Rows().IndexAt(to, x - ScrollX_ - RowLeft(to)), select);
     WantedX_ = x;
 }
@@ -138,6 +138,7 @@ void TCustomEdit::WMImeComposition(TMessage& message) {
         return;
     Composed_ = {ReadOnly ? QString() : message.Text, int(message.Value), message.Delta};
     SeenRowsOutdated_ = true;
+    CaretIsBeforeNext_ = false;
     ScrollToCaret();
 }
 
@@ -173,21 +174,21 @@ void TCustomEdit::MouseDown(TMouseButton button, TShiftState shift, int x, int y
         const int anchor = shift.testFlag(ssShift) ? Shown().Anchor : index;
         Pressed_ = {anchor, anchor};
     }
-    SelectTo(index);
+    SelectTo(index, x);
 }
 
-void TCustomEdit::SelectTo(int index) {
+void TCustomEdit::SelectTo(int index, int x) {
     const TEditText::TRange last =
         Selecting_ == TSelecting::Words ? Content_.WordAt(index) : TEditText::TRange{index, index};
-    if (last.Start < Pressed_.Start)
-        SelectByUser(Pressed_.End, last.Start);
-    else
-        SelectByUser(Pressed_.Start, last.End);
+    const bool isBack = last.Start < Pressed_.Start;
+    const int caret = isBack ? last.Start : last.End;
+    const auto distance = [&](bool isBeforeNext) { return std::abs(PosFromChar(caret, isBeforeNext).X - x); };
+    SelectByUser(isBack ? Pressed_.End : Pressed_.Start, caret, distance(true) < distance(false));
 }
 
 void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {
     if (Selecting_ != TSelecting::No && ControlState().testFlag(csLButtonDown)) {
-        SelectTo(CharFromPos({x, y}));
+        SelectTo(CharFromPos({x, y}), x);
         KeepSelecting(*this, {x, y});
     }
     TBorderedControl::MouseMove(shift, x, y);
@@ -235,7 +236,7 @@ void TCustomEdit::WMContextMenu(TMessage& message) {
         entry.Enabled = command.Enabled;
     }
     const bool isByMouse = message.Point != TPoint{-1, -1};
-    const TPoint place = isByMouse ? message.Point : ClientToScreen(PosFromChar(Caret()));
+    const TPoint place = isByMouse ? message.Point : ClientToScreen(CaretPos());
     const int chosen = Desktop().PopupMenu(Handle(), place, entries);
     if (chosen != 0 && !guard.Fired())
         (this->*commands[chosen - 1].Run)();

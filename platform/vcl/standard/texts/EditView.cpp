@@ -53,9 +53,10 @@ int TCustomEdit::RowLeft(int row) const {
     return area.Left + indent - ScrollX_;
 }
 
-TPoint TCustomEdit::PosFromChar(int index) const {
+TPoint TCustomEdit::PosFromChar(int index, bool isBeforeNext) const {
     const int row = Rows().RowOf(index);
-    return {RowLeft(row) + Rows().PlaceOf(index), TextRect().Top + (row - TopRow_) * Rows().RowHeight()};
+    return {RowLeft(row) + Rows().PlaceOf(index, isBeforeNext),
+            TextRect().Top + (row - TopRow_) * Rows().RowHeight()};
 }
 
 int TCustomEdit::CharFromPos(TPoint point) const {
@@ -81,13 +82,17 @@ void TCustomEdit::ScrollToCaret() {
     const bool isPressed = Selecting_ != TSelecting::No && ControlState().testFlag(csLButtonDown) &&
                            TextRect().Contains(ScreenToClient(GetCursorPos()));
     const int width = TextRect().Width();
-    const int place = Rows().PlaceOf(SeenCaret());
+    const int row = Rows().RowOf(SeenCaret());
+    const int place = Rows().PlaceOf(SeenCaret(), CaretIsBeforeNext_);
+    // The letter before the caret begins to the right of it when it is read from the right.
+    const int letter = Rows().PlaceOf(std::max(SeenCaret() - 1, Rows()[row].Start), /*isBeforeNext*/ true);
     int x = ScrollX_;
     if (place < x)
         x = isPressed ? place : place - width / 4; // some of the text before it can be seen
     else if (place > x + width)
         x = place - width;
-    const int row = Rows().RowOf(SeenCaret());
+    else if (letter > x + width && !isPressed)
+        x = place - width * 3 / 4;
     ScrollTo(x, std::clamp(TopRow_, row - RowsSeen() + (isPressed ? 0 : 1), row));
 }
 
@@ -95,7 +100,7 @@ void TCustomEdit::ViewChanged() {
     if (!Focused())
         return;
     CreateCaret(Handle(), {1, Rows().RowHeight()});
-    SetCaretPos(Handle(), PosFromChar(SeenCaret()));
+    SetCaretPos(Handle(), CaretPos());
 }
 
 void TCustomEdit::WMSetFocus(TMessage& message) {
@@ -133,57 +138,41 @@ void TCustomEdit::Paint() {
     }
 }
 
-TCustomEdit::TLook TCustomEdit::LookAt(int seenIndex) const {
-    using enum TLook;
-    if (Composed_.Text.isEmpty()) {
-        const bool selected = seenIndex >= SelStart() && seenIndex < SelStart() + SelLength();
-        return selected && (Focused() || !HideSelection_) ? Selected : Plain;
-    }
-    const int index = seenIndex - SelStart();
-    if (index < 0 || index >= Composed_.Text.size())
-        return Plain;
+std::vector<TCustomEdit::TMarked> TCustomEdit::SeenMarks() const {
+    const int start = SelStart();
+    if (Composed_.Text.isEmpty() && !Focused() && HideSelection_)
+        return {};
+    if (Composed_.Text.isEmpty())
+        return {{.Start = start, .End = start + SelLength(), .Highlighted = true}};
     const auto [from, to] = std::minmax({Composed_.Caret, Composed_.Caret + Composed_.Marked});
-    return index >= from && index < to ? Marked : Composed;
+    return {{.Start = start, .End = start + int(Composed_.Text.size()), .Underlined = true},
+            {.Start = start + from, .End = start + to, .Highlighted = true, .Underlined = true}};
 }
 
+// What is marked is drawn once more over the row, so that its letters stay as they are in their words.
 void TCustomEdit::PaintRow(int row, int top) {
-    const TTextRows& rows = Rows();
-    const QString& text = rows.Text();
     const TRect area = TextRect();
     const int left = RowLeft(row);
-    const int end = rows[row].End;
+    const int height = Rows().RowHeight();
+    const TPlacedLine line = Rows().Line(row);
+    const auto seen = line.Between(area.Left - left - height, area.Right - left + height);
 
     TCanvas& canvas = Canvas();
+    const TFontStyles style = canvas.Font().Style();
     const TColor color = Enabled() ? canvas.Font().Color() : clGrayText;
-    const int begin = rows[row].Start;
-    TWholeCharacters characters(QStringView(text).mid(begin, end - begin));
-    int place = 0;
-    for (int i = begin; i < end && left + place < area.Right;) {
-        const int start = i;
-        const int startPlace = place;
-        const TLook look = LookAt(i);
-        do { // as much as looks alike and is seen
-            const int next = begin + characters.Next(i - begin);
-            place = rows.Advance(place, i, next);
-            i = next;
-        } while (i < end && text[i] != '\t' && text[start] != '\t' && LookAt(i) == look &&
-                 left + place > area.Left && left + place < area.Right);
-
-        const bool highlighted = look == TLook::Selected || look == TLook::Marked;
-        const TRect part{left + startPlace, top, left + place, top + rows.RowHeight()};
-        const auto fill = [&](TColor with, int from, int height) {
-            canvas.Brush.SetColor(with);
-            canvas.FillRect(TRect{part.Left, from, part.Right, from + height}.Intersected(area));
-        };
-        if (highlighted)
-            fill(clHighlight, top, part.Height());
-        canvas.Font().SetColor(highlighted ? clHighlightText : color);
-        if (text[start] != '\t')
-            canvas.ExtTextOut(part.Left, top, false, &area, QStringView(text).mid(start, i - start));
-        if (look == TLook::Composed || look == TLook::Marked) {
-            const TFontMetrics& metrics = rows.Format().Face->Metrics();
-            fill(canvas.Font().Color(), top + metrics.Ascent + metrics.LineThickness, metrics.LineThickness);
+    canvas.Font().SetColor(color);
+    canvas.DrawLine(left, top, false, &area, line, seen.Start, seen.End);
+    for (const TMarked& marked : SeenMarks()) {
+        const int start = Rows()[row].Start;
+        const int from = std::max(marked.Start - start, 0), to = std::min(marked.End - start, line.Size());
+        canvas.Font().SetColor(marked.Highlighted ? clHighlightText : color);
+        canvas.Font().SetStyle(marked.Underlined ? style | fsUnderline : style);
+        canvas.Brush.SetColor(clHighlight);
+        for (const auto& [spanLeft, spanRight] : line.Spans(from, to)) {
+            const TRect part = TRect{left + spanLeft, top, left + spanRight, top + height}.Intersected(area);
+            canvas.DrawLine(left, top, marked.Highlighted, &part, line, seen.Start, seen.End);
         }
     }
     canvas.Font().SetColor(color);
+    canvas.Font().SetStyle(style);
 }

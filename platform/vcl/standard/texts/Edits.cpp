@@ -52,6 +52,7 @@ void TCustomEdit::ChangeContent(bool byUser, const std::function<void()>& change
     OwnRowsOutdated_ |= changed;
     SeenRowsOutdated_ = true;
     WantedX_.reset();
+    CaretIsBeforeNext_ = false;
     ScrollToCaret();
     if (changed)
         Change();
@@ -61,10 +62,11 @@ void TCustomEdit::Change() {
     OnChange(this);
 }
 
-void TCustomEdit::Select(int anchor, int caret) {
+void TCustomEdit::Select(int anchor, int caret, bool isBeforeNext) {
     Content_.Select(anchor, caret);
     SeenRowsOutdated_ = true;
     WantedX_.reset();
+    CaretIsBeforeNext_ = isBeforeNext;
     if (Focused())
         ScrollToCaret();
     else

@@ -33,14 +33,15 @@ public:
     QString Text() const override { return Content_.Text(); }
     void SetText(const QString& text) override; // by code: the caret goes to its end
 
-    // Positions count characters.
+    // Positions count characters. Where words that are read from left and from right meet, a caret can stand
+    // behind the character before it or before the next one.
     const TShownText& Shown() const { return Content_.Shown(); }
     int SelStart() const { return Shown().SelStart(); }
     void SetSelStart(int start) { Select(start, start); }
     int SelLength() const { return Shown().SelLength(); }
     void SetSelLength(int length) { Select(SelStart(), SelStart() + length); }
     int Caret() const { return Content_.Caret(); }
-    void Select(int anchor, int caret);
+    void Select(int anchor, int caret, bool isBeforeNext = false);
     void SelectAll() { Select(0, Content_.Length()); }
     QString SelText() const { return Text().mid(SelStart(), SelLength()); }
     virtual void SetSelText(const QString& text); // replaces the selection
@@ -63,7 +64,9 @@ public:
     bool Modified = false; // by the user, since the text was set
 
     virtual int CharFromPos(TPoint point) const; // the place between two characters that is nearest
-    TPoint PosFromChar(int index) const;
+    TPoint PosFromChar(int index, bool isBeforeNext = false) const;
+    const TTextRows& OwnRows() const; // of the text alone
+    int RowLeft(int row) const;
     void ScrollToStart() { ScrollTo(0, 0); }
     TRect TextRect() const; // where text is seen
     void SetMargins(int left, int right);
@@ -92,8 +95,7 @@ protected:
     virtual TRowFormat RowFormat() const;
     virtual void TypeControlCharacter(QChar character, TShiftState shift);
 
-    const TTextRows& Rows() const;    // as they are seen, with what is being composed
-    const TTextRows& OwnRows() const; // of the text alone
+    const TTextRows& Rows() const; // as they are seen, with what is being composed
     int TopRow() const { return TopRow_; }
     int ScrollX() const { return ScrollX_; }
     int RowsSeen() const;
@@ -126,15 +128,20 @@ private:
     void EraseBack(bool word);
 
     void HandleKey(int key, TShiftState shift);
-    void SelectByUser(int anchor, int caret);
+    void SelectByUser(int anchor, int caret, bool isBeforeNext = false);
     void MoveCaret(int index, bool select);
     void MoveByRows(int rows, bool select);
-    void SelectTo(int index);
+    void SelectTo(int index, int x);
 
     int SeenCaret() const;
-    int RowLeft(int row) const;
-    enum class TLook { Plain, Selected, Composed, Marked };
-    TLook LookAt(int seenIndex) const;
+    TPoint CaretPos() const { return PosFromChar(SeenCaret(), CaretIsBeforeNext_); }
+    struct TMarked { // characters that look different
+        int Start = 0;
+        int End = 0;
+        bool Highlighted = false;
+        bool Underlined = false;
+    };
+    std::vector<TMarked> SeenMarks() const;
     void PaintRow(int row, int top);
 
     TEditText Content_;
@@ -153,6 +160,7 @@ private:
     int LeftMargin_ = 1;
     int RightMargin_ = 1;
     std::optional<int> WantedX_; // the caret's, while it moves up and down past shorter rows
+    bool CaretIsBeforeNext_ = false;
     enum class TSelecting { No, Characters, Words } Selecting_ = TSelecting::No; // with the mouse
     TEditText::TRange Pressed_{}; // a word, or a place between two characters
     TTypedCharacter Typed_;

@@ -14,13 +14,9 @@ bool IsRowBreak(QChar character) {
 
 } // namespace
 
-int TTextRows::Advance(int place, int start, int end) const {
-    for (int i = start; i < end; ++i)
-        place = Text_[i] == '\t' ? NextTab(place) : place + Format_.Face->CharWidth(Text_[i]);
-    return place;
-}
-
-int TTextRows::NextTab(int place) const {
+int TTextRows::Advance(int place, QChar character, int width) const {
+    if (character != '\t')
+        return place + width;
     const int tab = std::max(TabStops * Format_.Face->Metrics().AverageCharWidth, 1);
     return (place / tab + 1) * tab;
 }
@@ -71,17 +67,21 @@ void TTextRows::AddLines(int start, int end) {
 
 // Rows end behind blanks, which may exceed the width. A word that is wider than a row is broken.
 void TTextRows::AddLine(int start, int end) {
-    TWholeCharacters characters(QStringView(Text_).mid(start, end - start));
+    const QStringView line = TextOf(start, end);
+    TWholeCharacters characters(line);
+    TCharWidths widths(*Format_.Face, line);
     TTextRow row{start, start, 0};
     int word = start; // where the last word begins, and its place
     int wordPlace = 0;
     while (row.End < end) {
-        const int next = start + characters.Next(row.End - start);
-        const int width = Advance(row.Width, row.End, next);
-        const bool blank = IsRowBreak(Text_[row.End]);
-        if (Format_.WrapWidth <= 0 || blank || width <= Format_.WrapWidth || row.End == row.Start) {
+        const int index = row.End - start;
+        const int width = Advance(row.Width, line[index], widths[index]);
+        const bool blank =
+            IsRowBreak(line[index]) && characters.Next(index) == index + 1; // without an accent
+        const bool fits = Format_.WrapWidth <= 0 || blank || width <= Format_.WrapWidth;
+        if (fits || row.End == row.Start || characters.StartAt(index) < index) {
             row.Width = width;
-            row.End = next;
+            ++row.End;
             if (blank) {
                 word = row.End;
                 wordPlace = row.Width;
@@ -111,28 +111,27 @@ int TTextRows::RowOf(int index) const {
     return std::max(int(next - Rows_.begin()) - 1, 0);
 }
 
-int TTextRows::PlaceOf(int index) const {
-    const TTextRow& row = Rows_[RowOf(index)];
-    return Advance(0, row.Start, std::min(index, row.End));
+TPlacedLine TTextRows::LineOf(int start, int end) const {
+    const QStringView text = TextOf(start, end);
+    TCharWidths widths(*Format_.Face, text);
+    std::vector<int> begins(size_t(text.size()) + 1);
+    for (int i = 0; i < text.size(); ++i)
+        begins[size_t(i) + 1] = Advance(begins[size_t(i)], text[i], widths[i]);
+    return {Text_.mid(start, end - start), std::move(begins), TextOf(0, start),
+            TextOf(end, int(Text_.size()))};
+}
+
+int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
+    const int row = RowOf(index);
+    return Line(row).Caret(std::min(index, Rows_[row].End) - Rows_[row].Start, isBeforeNext);
 }
 
 int TTextRows::IndexAt(int row, int place) const {
-    TWholeCharacters characters(TextOf(row));
-    const int start = Rows_[row].Start, last = LastIndex(row);
-    int left = 0;
-    for (int i = start; i < last;) {
-        const int next = start + characters.Next(i - start);
-        const int right = Advance(left, i, next);
-        if (place < (left + right + 1) / 2)
-            return i;
-        left = right;
-        i = next;
-    }
-    return last;
+    const int start = Rows_[row].Start;
+    return start + LineOf(start, LastIndex(row)).IndexAt(place);
 }
 
 int TTextRows::LastIndex(int row) const {
-    const QStringView text = TextOf(row);
-    return Rows_[row].Start +
-           (GoesOn(row) ? TWholeCharacters(text).Previous(int(text.size())) : int(text.size()));
+    const auto [start, end, width] = Rows_[row];
+    return GoesOn(row) ? start + TWholeCharacters(TextOf(start, end)).Previous(end - start) : end;
 }

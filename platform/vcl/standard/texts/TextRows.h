@@ -36,20 +36,19 @@ public:
     bool GoesOn(int row) const { return row + 1 < Count() && Rows_[row + 1].Start == Rows_[row].End; }
     int Width() const; // of the widest
 
+    TPlacedLine Line(int row) const { return LineOf(Rows_[row].Start, Rows_[row].End); }
     int RowOf(int index) const;
-    int PlaceOf(int index) const;                     // in its row
-    int IndexAt(int row, int place) const;            // of the gap between two characters that is nearest
-    int LastIndex(int row) const;                     // where a caret still shows in this row
-    int Advance(int place, int start, int end) const; // the place behind characters that begin at place
+    int PlaceOf(int index, bool isBeforeNext) const; // of a caret in its row
+    int IndexAt(int row, int place) const;           // of the gap between two characters that is nearest
+    int LastIndex(int row) const;                    // where a caret still shows in this row
 
 private:
-    int NextTab(int place) const;
+    int Advance(int place, QChar character, int width) const; // where the next one begins
+    TPlacedLine LineOf(int start, int end) const;
     void AddLine(int start, int end);
     void AddLines(int start, int end);
     void ReplaceLines(const TTextDifference& difference);
-    QStringView TextOf(int row) const {
-        return QStringView(Text_).mid(Rows_[row].Start, Rows_[row].End - Rows_[row].Start);
-    }
+    QStringView TextOf(int start, int end) const { return QStringView(Text_).mid(start, end - start); }
 
     QString Text_;
     TRowFormat Format_;
