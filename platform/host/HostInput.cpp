@@ -79,6 +79,8 @@ QString TypedText(const QKeyEvent& event, int key, bool isRepeated) {
     const bool withAlt = event.modifiers() & Qt::AltModifier;
     if (withAlt && !withCtrl && isRepeated)
         return {};
+    if (withAlt && withCtrl && IsLetter(key))
+        return {}; // X knows the character of Ctrl alone, which may cut a text
     if (!withCtrl || withAlt || Find(Keys, event.key()))
         return event.text();
     return IsLetter(key) ? QString(QChar(key - 'A' + 1)) : QString();

@@ -9,7 +9,7 @@
 namespace {
 
 bool SeparatesDates(QChar character) { // in any region
-    return QStringLiteral("/.- ").contains(character);
+    return QStringLiteral("/.-, ").contains(character);
 }
 
 // The one that the text has. The region's comes first: names of months may have others within them.

@@ -119,6 +119,24 @@ TEST_F(PartsOfValuesTest, AreReplacedByAsManyDigits) {
                 }
 }
 
+// Many number pads have no other key beside the digits.
+TEST_F(PartsOfValuesTest, OfADateMayBeTypedWithCommas) {
+    SetRegional(TRegionalSettings(QLocale("de_DE")));
+    const struct {
+        int Selected;
+        const char *Typed, *Stored;
+    } cases[] = {{10, "8,5,2023", "2023-05-08"}, {10, "08,05,23", "2023-05-08"}, {0, "1,6", "2024-06-01"}};
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const auto& [selected, typed, stored] : cases) {
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 11, 23));
+            Focus(Date)->Select(0, selected);
+            desktop.Type(typed);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << typed << kind;
+        }
+}
+
 // Though some of their digits aren't selected. Without such a selection, what has no room goes on into the
 // next part.
 TEST_F(PartsOfValuesTest, AreReplacedByAWholeNumberOverSomeDigits) {

@@ -330,12 +330,13 @@ TEST(Window, KeysWithCtrlTypeNoText) {
         if (message.Msg == WM_CHAR)
             typed += message.Char;
     };
-    const auto press = [](int key, quint32 scanCode, const QString& text) {
-        QKeyEvent event(QEvent::KeyPress, key, Qt::ControlModifier, scanCode, 0, 0, text);
+    const auto press = [](int key, quint32 scanCode, const QString& text, Qt::KeyboardModifiers more = {}) {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::ControlModifier | more, scanCode, 0, 0, text);
         QApplication::sendEvent(QApplication::focusWidget(), &event);
     };
     press(Qt::Key_1, 10, "1");
     press(Qt::Key_3, 12, "\x1b"); // as Esc does
+    press(Qt::Key_X, 53, "\x18", Qt::AltModifier); // as Ctrl+X does, which cuts
     press(0x424, 38, QString::fromUtf8("ф"));
     EXPECT_TRUE(RunUntil([&] { return !typed.isEmpty(); }));
     EXPECT_EQ(typed, "\x01"); // which selects all
