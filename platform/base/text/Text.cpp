@@ -72,7 +72,7 @@ QString UpperCase(const QString& text) {
 }
 
 QString LowerCase(const QString& text) {
-    return ChangeEach(text, [](QChar c) { return c.toLower(); });
+    return ChangeEach(text, [](QChar c) { return c == u'İ' ? QChar('i') : c.toLower(); });
 }
 
 QChar UpperCase(QChar character) {

@@ -5,7 +5,7 @@
 
 TEST(Text, ChangingCaseKeepsTheLength) {
     EXPECT_EQ(UpperCase("Straße ﬁ é"), "STRAßE ﬁ É");
-    EXPECT_EQ(LowerCase("ÀÇE İ").size(), 5);
+    EXPECT_EQ(LowerCase("ÀÇE İ"), "àçe i");
 }
 
 TEST(Text, IsTheSameWhateverItsCase) {
