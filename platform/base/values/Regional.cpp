@@ -56,6 +56,7 @@ void TakeNames(TRegionalSettings& settings, const QLocale& locale) {
         settings.ShortMonthNames[month] =
             locale.monthName(month + 1, QLocale::ShortFormat).remove(QRegularExpression("\\.+$"));
         settings.LongMonthNames[month] = locale.monthName(month + 1, QLocale::LongFormat);
+        settings.LoneMonthNames[month] = locale.standaloneMonthName(month + 1, QLocale::LongFormat);
     }
     for (int day = 0; day < 7; ++day) {
         const int isoDay = day == 0 ? 7 : day;

@@ -25,6 +25,7 @@ struct TRegionalSettings {
     int CurrencyDecimals = 2;
     int FirstDayOfWeek = 6; // 0 is Monday
     std::array<QString, 12> ShortMonthNames, LongMonthNames;
+    std::array<QString, 12> LoneMonthNames; // with no day beside them: "май 2024", but "7 мая"
     std::array<QString, 7> ShortDayNames, LongDayNames; // from Sunday
 
     TRegionalSettings(); // with English names
