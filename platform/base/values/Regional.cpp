@@ -104,6 +104,7 @@ TRegionalSettings::TRegionalSettings(const QLocale& locale) {
 
     DecimalSeparator = locale.decimalPoint()[0];
     ThousandSeparator = locale.groupSeparator()[0];
+    HigherGroups = locale.toString(10'000'000).count(locale.groupSeparator()) > 2 ? 2 : 3;
     CurrencyString = locale.currencySymbol();
     CurrencyFormat = CurrencyForm(locale, 1, PositiveForms);
     NegCurrFormat = CurrencyForm(locale, -1, NegativeForms);

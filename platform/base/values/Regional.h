@@ -19,6 +19,7 @@ struct TRegionalSettings {
     QString TimePMString = "PM";
     QChar DecimalSeparator = '.';
     QChar ThousandSeparator = ',';
+    int HigherGroups = 3; // how many digits go between the separators: two in India, "12,34,567"
     QString CurrencyString = "$";
     int CurrencyFormat = 0; // place of the currency text, 0 to 3
     int NegCurrFormat = 0;  // form of negative amounts, 0 to 15
@@ -34,6 +35,7 @@ struct TRegionalSettings {
     // How an amount is written, by the two currency forms: s is the currency text, n the number, as in
     // "(sn)".
     QString MoneyForm(bool negative) const;
+    bool IsBeforeSeparator(int place) const { return place >= 3 && (place - 3) % HigherGroups == 0; }
 };
 
 // A year that was written with two digits is one of the 100 that begin 50 years ago.

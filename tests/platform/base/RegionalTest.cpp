@@ -43,6 +43,15 @@ TEST(Regional, AmountsAsTheLocaleWritesThem) {
     }
 }
 
+TEST(Regional, GroupsDigitsAsTheLocaleDoes) {
+    for (const auto& [locale, text] :
+         {std::pair("en_IN", "12,34,56,789.50"), {"hi_IN", "12,34,56,789.50"}, {"de_DE", "123.456.789,50"}}) {
+        const TRegionalScope scope(locale);
+        EXPECT_EQ(FormatFloat(",0.00", 123456789.5), text) << locale;
+        EXPECT_EQ(FloatToStrF(123456789.5, TFloatFormat::Number, 15, 2), text) << locale;
+    }
+}
+
 TEST(Regional, ListenerMayRemoveTheNext) {
     int calls = 0, second = 0;
     const int first = AddRegionalListener([&] {
