@@ -79,6 +79,15 @@ QChar UpperCase(QChar character) {
     return character.toUpper();
 }
 
+// No other letters depend on the language, as long as one becomes one.
+QString AnsiUpperCase(const QString& text) {
+    return UpperCase(QString(text).replace('i', QLocale().toUpper("i")));
+}
+
+QString AnsiLowerCase(const QString& text) {
+    return LowerCase(QString(text).replace('I', QLocale().toLower("I")));
+}
+
 bool SameText(QStringView a, QStringView b) {
     return a.size() == b.size() && BeginsWithText(a, b);
 }

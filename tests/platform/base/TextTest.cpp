@@ -8,6 +8,19 @@ TEST(Text, ChangingCaseKeepsTheLength) {
     EXPECT_EQ(LowerCase("ÀÇE İ"), "àçe i");
 }
 
+TEST(Text, ChangesCaseByLocale) {
+    const QLocale before;
+    for (const auto& [locale, upper, lower] : {std::tuple("tr_TR", "Iİ ßΆ", "ıi ßά"),
+                                               {"az_AZ", "Iİ ßΆ", "ıi ßά"},
+                                               {"el_GR", "II ßΆ", "ii ßά"},
+                                               {"lt_LT", "II ßΆ", "ii ßά"}}) {
+        QLocale::setDefault(QLocale(locale));
+        EXPECT_EQ(AnsiUpperCase("ıi ßά"), upper) << locale;
+        EXPECT_EQ(AnsiLowerCase("Iİ ßΆ"), lower) << locale;
+    }
+    QLocale::setDefault(before);
+}
+
 TEST(Text, IsTheSameWhateverItsCase) {
     const struct {
         QString A, B;
