@@ -102,8 +102,10 @@ TRegionalSettings::TRegionalSettings(const QLocale& locale) {
     TimeAMString = locale.amText();
     TimePMString = locale.pmText();
 
-    DecimalSeparator = locale.decimalPoint()[0];
-    ThousandSeparator = locale.groupSeparator()[0];
+    if (locale.decimalPoint() != ArabicDecimalSeparator) {
+        DecimalSeparator = locale.decimalPoint()[0];
+        ThousandSeparator = locale.groupSeparator()[0];
+    }
     HigherGroups = locale.toString(10'000'000).count(locale.groupSeparator()) > 2 ? 2 : 3;
     CurrencyString = locale.currencySymbol();
     CurrencyFormat = CurrencyForm(locale, 1, PositiveForms);

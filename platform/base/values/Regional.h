@@ -38,6 +38,9 @@ struct TRegionalSettings {
     bool IsBeforeSeparator(int place) const { return place >= 3 && (place - 3) % HigherGroups == 0; }
 };
 
+// These go with Arabic digits. Beside ours, which are always those of English, they would be misread.
+constexpr QChar ArabicDecimalSeparator = u'٫', ArabicThousandSeparator = u'٬';
+
 // A year that was written with two digits is one of the 100 that begin 50 years ago.
 int YearOfTwoDigits(int digits);
 

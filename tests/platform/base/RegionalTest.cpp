@@ -52,6 +52,13 @@ TEST(Regional, GroupsDigitsAsTheLocaleDoes) {
     }
 }
 
+TEST(Regional, WritesNoArabicSeparatorsBesideEnglishDigits) {
+    for (const char* locale : {"ar_EG", "ar_SA", "fa_IR"}) {
+        const TRegionalScope scope(locale);
+        EXPECT_EQ(FormatFloat(",0.00", 1234.5), "1,234.50") << locale;
+    }
+}
+
 TEST(Regional, ListenerMayRemoveTheNext) {
     int calls = 0, second = 0;
     const int first = AddRegionalListener([&] {
