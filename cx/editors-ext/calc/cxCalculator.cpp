@@ -62,7 +62,8 @@ TcxCalcButton ButtonOfChar(QChar character) {
         {'+', cbAdd},      {'%', cbPercent}, {'=', cbEqual},    {'@', cbSqrt}};
     if (character.isDigit()) // of any script
         return CalcDigit(character.digitValue());
-    if (character == Regional().DecimalSeparator || character == ',' || character == '.')
+    if (character == Regional().DecimalSeparator || character == ArabicDecimalSeparator || character == ',' ||
+        character == '.')
         return cbDecimal;
     for (const auto& [each, button] : characters)
         if (character == QChar(each))

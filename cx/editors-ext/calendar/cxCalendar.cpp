@@ -9,7 +9,7 @@
 
 QString MonthAndYear(TDateTime date) {
     return QStringLiteral("%1 %2")
-        .arg(Regional().LongMonthNames[DatePartOf(dpMonth, date) - 1])
+        .arg(Regional().LoneMonthNames[DatePartOf(dpMonth, date) - 1])
         .arg(DatePartOf(dpYear, date));
 }
 

@@ -19,6 +19,9 @@ public:
         this->OnChange = [this](QObject*) { Edit_->InnerTextChanged(); };
     }
 
+    QString Fitting(const QString& text) const override {
+        return TBase::Fitting(Edit_->CurrentTextProperties()->ApplyCase(text));
+    }
     int CharFromPos(TPoint point) const override {
         const TcxSeenText* seen = Edit_->SeenText();
         return seen ? seen->PlaceAt(point.X, this->Text()) : TBase::CharFromPos(point);

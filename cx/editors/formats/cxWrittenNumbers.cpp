@@ -15,6 +15,12 @@ static QChar PlainSeparator(QChar separator) {
     return separator.isSpace() ? QChar(' ') : separator == QChar(u'’') ? QChar('\'') : separator;
 }
 
+// Separators of Arabic digits have one meaning everywhere.
+static QString WithOwnSeparators(QString text) {
+    return text.replace(ArabicDecimalSeparator, Regional().DecimalSeparator)
+        .replace(ArabicThousandSeparator, PlainSeparator(Regional().ThousandSeparator));
+}
+
 static bool AreThousands(const QString& digits, QChar separator) {
     static const QRegularExpression form("^[1-9]\\d{0,2}(,\\d{3})+$|^[1-9]\\d?(,\\d\\d)+,\\d{3}$");
     return form.match(QString(digits).replace(separator, ',')).hasMatch();
@@ -84,7 +90,7 @@ std::optional<TcxWrittenNumber> ReadWrittenNumber(const QString& text) {
     static const QRegularExpression form("^([^eE]*\\d[^eE]*)([eE][-+]?\\d*)?$");
     QString plain = PlainWriting(text).replace(QChar(u'−'), '-').replace(QChar(u'’'), '\'');
     TakeCurrency(plain);
-    plain = plain.trimmed();
+    plain = WithOwnSeparators(plain.trimmed());
     const bool isNegative = TakeNegative(plain);
     const auto found = form.match(plain);
     QString number = found.captured(1);

@@ -1,5 +1,6 @@
 #include "cxMaskEditProperties.h"
 
+#include "Text.h"
 #include "cxMaskEdit.h"
 #include "cxVariants.h"
 #include "cxWrittenMoments.h"
@@ -36,6 +37,13 @@ bool TcxCustomMaskEditProperties::CaseInsensitive() const {
 
 void TcxCustomMaskEditProperties::SetCaseInsensitive(bool caseInsensitive) {
     Store(CaseInsensitive_, caseInsensitive);
+}
+
+// The letters of masks are A to Z: also where others write İ for it, the capital of i is I.
+QString TcxCustomMaskEditProperties::ApplyCase(const QString& text) const {
+    if (CharCase() == ecNormal || !MaskIsSet())
+        return TcxCustomTextEditProperties::ApplyCase(text);
+    return CharCase() == ecUpperCase ? UpperCase(text) : LowerCase(text);
 }
 
 // The mask

@@ -43,10 +43,11 @@ bool TcxStandardMaskItem::Accepts(QChar& character) const {
         return character == Literal;
     if (!Belongs(character, Class))
         return false;
+    const bool takesAll = Class == 'C' || Class == 'c'; // elsewhere i goes with I, also in Turkish
     if (Case == Upper)
-        character = character.toUpper();
+        character = takesAll ? AnsiUpperCase(character).front() : character.toUpper();
     else if (Case == Lower)
-        character = character.toLower();
+        character = takesAll ? AnsiLowerCase(character).front() : character.toLower();
     return true;
 }
 

@@ -245,7 +245,7 @@ QString TcxCustomTextEditProperties::ApplyEchoAndCase(const QString& text) const
 }
 
 QString TcxCustomTextEditProperties::ApplyCase(const QString& text) const {
-    return CharCase_ == ecUpperCase ? UpperCase(text) : CharCase_ == ecLowerCase ? LowerCase(text) : text;
+    return InCase(text, CharCase_);
 }
 
 QString TcxCustomTextEditProperties::DisplayTextOf(const TVariant& editValue, bool) const {

@@ -120,6 +120,7 @@ public:
                            const TVariant& otherValue) const override;
     QString DisplayValueOf(const TVariant& editValue, bool isEditing) const; // also of what isn't valid
     QString ApplyEchoAndCase(const QString& text) const;
+    virtual QString ApplyCase(const QString& text) const;
     virtual bool NormalizeEditValue(TVariant& value, bool isEditing) const; // false: it can't be taken
     virtual bool IsLookupText(const QString& text) const;
     bool ReadNumber(const QString& typed, int mostDecimals, TDecimal& number, QString& errorText) const;
@@ -132,7 +133,6 @@ protected:
     void Destroy() override;
 
 private:
-    QString ApplyCase(const QString& text) const;
     QString NumberText(const TVariant& value, bool isEditing) const;
 
     TEditCharCase CharCase_ = ecNormal;

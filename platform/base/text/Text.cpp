@@ -72,11 +72,20 @@ QString UpperCase(const QString& text) {
 }
 
 QString LowerCase(const QString& text) {
-    return ChangeEach(text, [](QChar c) { return c.toLower(); });
+    return ChangeEach(text, [](QChar c) { return c == u'İ' ? QChar('i') : c.toLower(); });
 }
 
 QChar UpperCase(QChar character) {
     return character.toUpper();
+}
+
+// No other letters depend on the language, as long as one becomes one.
+QString AnsiUpperCase(const QString& text) {
+    return UpperCase(QString(text).replace('i', QLocale().toUpper("i")));
+}
+
+QString AnsiLowerCase(const QString& text) {
+    return LowerCase(QString(text).replace('I', QLocale().toLower("I")));
 }
 
 bool SameText(QStringView a, QStringView b) {

@@ -7,6 +7,11 @@
 QString UpperCase(const QString& text);
 QString LowerCase(const QString& text);
 QChar UpperCase(QChar character);
+
+// The same by locale, for what people write: in Turkish and Azerbaijani, i belongs to İ, and ı to I.
+QString AnsiUpperCase(const QString& text);
+QString AnsiLowerCase(const QString& text);
+
 inline bool IsAsciiDigit(QChar character) {
     return character >= '0' && character <= '9';
 }

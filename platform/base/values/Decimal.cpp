@@ -170,7 +170,7 @@ QString TDecimal::ToFixedText(int decimals, bool thousands) const {
         if (place == -1)
             text += Regional().DecimalSeparator;
         text += rounded.Digit(place);
-        if (thousands && place > 0 && place % 3 == 0)
+        if (thousands && Regional().IsBeforeSeparator(place))
             text += Regional().ThousandSeparator;
     }
     return text;

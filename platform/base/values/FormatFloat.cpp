@@ -57,7 +57,7 @@ QString TSection::WriteIntegers(const TDecimal& value, int from, int to) const {
         if (place > value.HighestPlace() && place >= MinIntegers)
             continue;
         text += value.Digit(place);
-        if (Thousands && place > 0 && place % 3 == 0)
+        if (Thousands && Regional().IsBeforeSeparator(place))
             text += Regional().ThousandSeparator;
     }
     return text;

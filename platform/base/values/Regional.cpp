@@ -56,6 +56,7 @@ void TakeNames(TRegionalSettings& settings, const QLocale& locale) {
         settings.ShortMonthNames[month] =
             locale.monthName(month + 1, QLocale::ShortFormat).remove(QRegularExpression("\\.+$"));
         settings.LongMonthNames[month] = locale.monthName(month + 1, QLocale::LongFormat);
+        settings.LoneMonthNames[month] = locale.standaloneMonthName(month + 1, QLocale::LongFormat);
     }
     for (int day = 0; day < 7; ++day) {
         const int isoDay = day == 0 ? 7 : day;
@@ -102,8 +103,11 @@ TRegionalSettings::TRegionalSettings(const QLocale& locale) {
     TimeAMString = locale.amText();
     TimePMString = locale.pmText();
 
-    DecimalSeparator = locale.decimalPoint()[0];
-    ThousandSeparator = locale.groupSeparator()[0];
+    if (locale.decimalPoint() != ArabicDecimalSeparator) {
+        DecimalSeparator = locale.decimalPoint()[0];
+        ThousandSeparator = locale.groupSeparator()[0];
+    }
+    HigherGroups = locale.toString(10'000'000).count(locale.groupSeparator()) > 2 ? 2 : 3;
     CurrencyString = locale.currencySymbol();
     CurrencyFormat = CurrencyForm(locale, 1, PositiveForms);
     NegCurrFormat = CurrencyForm(locale, -1, NegativeForms);

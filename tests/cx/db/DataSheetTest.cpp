@@ -75,6 +75,14 @@ TEST_F(DataSheetTest, EditsByKeyboardAlone) {
     EXPECT_EQ(Text("Name"), "Luc Moreau");
 }
 
+TEST_F(DataSheetTest, SortsNamesAsTheirReadersDo) {
+    Press("New");
+    desktop.Type("Éva Kiss");
+    Press("Save");
+    Press("Players"); // on the header of the names
+    EXPECT_TRUE(Players(0).contains("David Lindqvist,Éva Kiss,Felix Novak")) << Players(0).toStdString();
+}
+
 // No button has these.
 TEST_F(DataSheetTest, KeysWithAltTypeNothing) {
     desktop.Key('T', ssAlt);

@@ -73,6 +73,35 @@ TEST_F(GridDBTableTest, OpensAtTheRecordWithTheCursor) {
             }
 }
 
+// By character codes, "Öl" would stand behind "Zorn", and "анна" behind "Яна".
+TEST_F(GridDBTableTest, SortsNamesAsTheirReadersDo) {
+    const QStringList names = {"Adam", "anna", "Émile", "Öl", "Zorn", "Алексей", "анна", "Ёлкин", "Яна"};
+    Base->Execute("DELETE FROM people");
+    for (const QString& name : names + names)
+        Base->Execute("INSERT INTO people (name) VALUES ('" + name + "')");
+    auto* data = View->DataController();
+    data->SetOptions(data->Options() | dcoAnsiSort);
+    Open();
+    const auto shown = [data] {
+        QStringList texts;
+        for (int row = 0; row < data->RowTotal(); ++row)
+            texts << data->DisplayTextAt(data->FillRowInfo(row).RecordIndex, 1);
+        return texts;
+    };
+    Column(1)->SetSortOrder(soAscending);
+    QStringList sorted = shown();
+    EXPECT_EQ(sorted.removeDuplicates(), names.size());
+    EXPECT_EQ(sorted.join(' '), names.join(' '));
+    Column(1)->SetGroupIndex(0);
+    EXPECT_EQ(shown().join(' '), names.join(' '));
+    const auto values = data->Filter()->CreateValueList();
+    values->Load(1);
+    QStringList offered;
+    for (int i = values->ValueCount() - int(names.size()); i < values->ValueCount(); ++i)
+        offered << values->ValueAt(i).DisplayText;
+    EXPECT_EQ(offered.join(' '), names.join(' '));
+}
+
 // He reads other records than the one with the focus.
 TEST_F(GridDBTableTest, LeadsNobodyBackWhoHasScrolledAwayWhenOthersWrite) {
     const char* const deeds[] = {"INSERT INTO people VALUES (-1, 'New', 1)",

@@ -265,9 +265,9 @@ TEST_F(CalcEditTest, KnowsThousandsFromDecimals) {
     const struct {
         const char *Region, *Typed;
         double Value;
-    } cases[] = {{"en_US", "1,234.50", 1234.5}, {"en_US", "1,5", 1.5},    {"en_US", "10,000", 10000},
-                 {"de_DE", "1.234,50", 1234.5}, {"de_DE", "1.5", 1.5},    {"de_DE", "2.500", 2500},
-                 {"ja_JP", "1,234.50", 1234.5}, {"sv_SE", "1.234", 1.234}};
+    } cases[] = {{"en_US", "1,234.50", 1234.5}, {"en_US", "1,5", 1.5},     {"en_US", "10,000", 10000},
+                 {"de_DE", "1.234,50", 1234.5}, {"de_DE", "1.5", 1.5},     {"de_DE", "2.500", 2500},
+                 {"ja_JP", "1,234.50", 1234.5}, {"sv_SE", "1.234", 1.234}, {"fa_IR", "1٬234٫50", 1234.5}};
     for (const bool isOpen : {false, true})
         for (const auto& [region, typed, value] : cases) {
             SetRegional(TRegionalSettings(QLocale(region)));

@@ -46,6 +46,18 @@ TEST(CalendarDatesTest, ShowTheMonthOfWhatIsSelected) {
     }
 }
 
+// Beside a day, some languages have another form of the month's name: "7 мая".
+TEST(CalendarDatesTest, NameTheMonthAsItStandsAlone) {
+    for (const auto& [region, title] : {std::pair("ru_RU", "май 2024"),
+                                        {"el_GR", "Μάιος 2024"},
+                                        {"pl_PL", "maj 2024"},
+                                        {"en_US", "May 2024"}}) {
+        SetRegional(TRegionalSettings(QLocale(region)));
+        EXPECT_EQ(MonthAndYear(Day(2024, 5, 7)), title);
+    }
+    SetRegional({});
+}
+
 TEST(CalendarDatesTest, FollowTheKeys) {
     const TDateTime today = Day(2024, 5, 5);
     const struct {

@@ -431,6 +431,35 @@ TEST_F(MaskEditTest, KeepsItsCaseWhenItIsLeft) {
     EXPECT_EQ(Edit->EditValue(), TVariant("JAN-12"));
 }
 
+// Where a mask takes only A to Z, İ would be refused.
+TEST_F(MaskEditTest, TakesEnglishLettersInTurkish) {
+    const QLocale before;
+    QLocale::setDefault(QLocale("tr_TR"));
+    const struct {
+        const char* Mask;
+        TcxEditMaskKind Kind;
+        TEditCharCase Case;
+        const char* Text;
+    } cases[] = {{"LL-00", emkStandard, ecUpperCase, "TI-34"},
+                 {"[A-Za-z]+-\\d\\d", emkRegExpr, ecUpperCase, "TI-34"},
+                 {">LL-00", emkStandard, ecNormal, "TI-34"},
+                 {">CC-00", emkStandard, ecNormal, "Tİ-34"}};
+    for (const auto& [mask, kind, charCase, text] : cases) {
+        Edit->Properties()->SetCharCase(charCase);
+        SetMask(mask, kind);
+        for (const bool isTyped : {true, false}) {
+            Edit->SetEditValue(isTyped ? "" : "ti-34");
+            Edit->SetFocus();
+            if (isTyped)
+                desktop.Type("ti-34");
+            EXPECT_EQ(Edit->Text(), text) << mask;
+            Leave();
+            EXPECT_TRUE(Next->Focused());
+        }
+    }
+    QLocale::setDefault(before);
+}
+
 TEST_F(MaskEditTest, FollowsTheRegionalSeparators) {
     SetMask("00/00");
     const Owned<TcxMaskEditProperties> copy = NewOwned<TcxMaskEditProperties>(nullptr);

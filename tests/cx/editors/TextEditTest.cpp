@@ -64,6 +64,23 @@ TEST_F(TextEditTest, TakesWhatIsTypedWhenItIsLeft) {
     EXPECT_EQ(Edit->SelText(), "ab");
 }
 
+TEST_F(TextEditTest, ChangesCaseAsTheUsersLanguageDoes) {
+    const QLocale before;
+    QLocale::setDefault(QLocale("tr_TR")); // which has two letters: i with İ, and ı with I
+    const QString capitals = "DİYARBAKIR", small = "diyarbakır";
+    for (const auto& [charCase, typed, text] :
+         {std::tuple(ecUpperCase, small, capitals), {ecLowerCase, capitals, small}}) {
+        Edit->Properties()->SetCharCase(charCase);
+        Edit->SetText("");
+        desktop.Type(typed.first(1) + typed.sliced(2));
+        Edit->SetSelStart(1);
+        desktop.Type(typed.sliced(1, 1));
+        EXPECT_EQ(Edit->Text(), text);
+        EXPECT_EQ(Edit->SelStart(), 2);
+    }
+    QLocale::setDefault(before);
+}
+
 TEST_F(TextEditTest, TypesOnWhereAHandlerHasCorrectedTheText) {
     for (const bool placesCaret : {false, true}) {
         Edit->SetText("");

@@ -62,6 +62,7 @@ TcxGridCardView* TCardSheet::AddCards(int quarter, int count) {
     cards->Items()[1]->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxImageProperties>());
     cards->OptionsView()->SetCellAutoHeight(true);
     TcxCustomDataController& data = *cards->DataController();
+    data.SetOptions(data.Options() | dcoAnsiSort);
     TcxDataUpdate update(data);
     data.ChangeStoredRecordCount(count);
     for (int i = 0; i < count; ++i) {

@@ -46,6 +46,7 @@ void TDataSheet::Create(TComponent* owner) {
     list->SetHeight(330);
     list->SetKeyFieldNames("id");
     list->SetColumnFieldNames("name;townName;chips;member");
+    list->Options()->SetAnsiSort(true);
     list->DataController()->DataModeController()->SetSyncMode(true); // choosing a player moves to the record
     list->SetDataSource(PlayerSource_.get());
     Looks_.push_back(list->LookAndFeel());
@@ -151,6 +152,7 @@ TcxLookupComboBox* TDataSheet::AddLookup(const QString& caption, int top, TDataS
     combo->Properties()->SetListSource(source);
     combo->Properties()->SetListFieldNames(fields);
     combo->Properties()->SetKeyFieldNames("id");
+    combo->Properties()->ListOptions()->SetAnsiSort(true);
     combo->Properties()->SetPopupWidth(280);
     combo->Properties()->SetPopupSizeable(true);
     return combo;

@@ -80,6 +80,7 @@ void TGuestSheet::ShowTable(TcxGridTableView* table, TcxGridLevel* level,
                             const std::vector<TColumn>& columns) {
     table->SetParentComponent(level->Grid());
     level->SetGridView(table);
+    table->DataController()->SetOptions(table->DataController()->Options() | dcoAnsiSort);
     for (const auto& [caption, type, width] : columns) {
         TcxGridColumn* column = table->CreateColumn();
         column->SetCaption(caption);

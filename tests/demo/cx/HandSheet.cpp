@@ -60,6 +60,7 @@ TcxGridDBTableView* THandSheet::ShowHands(const TRect& bounds) {
     auto* view = New<TcxGridDBTableView>(this);
     view->SetParentComponent(grid);
     level->SetGridView(view);
+    view->DataController()->SetOptions(view->DataController()->Options() | dcoAnsiSort);
     for (const char* field : {"id", "player", "day", "pot", "won"})
         view->CreateColumn()->DataBinding()->SetFieldName(field);
     return view;

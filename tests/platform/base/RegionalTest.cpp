@@ -52,6 +52,22 @@ TEST(Regional, ShortestNamesTellTheDaysApart) {
     }
 }
 
+TEST(Regional, GroupsDigitsAsTheLocaleDoes) {
+    for (const auto& [locale, text] :
+         {std::pair("en_IN", "12,34,56,789.50"), {"hi_IN", "12,34,56,789.50"}, {"de_DE", "123.456.789,50"}}) {
+        const TRegionalScope scope(locale);
+        EXPECT_EQ(FormatFloat(",0.00", 123456789.5), text) << locale;
+        EXPECT_EQ(FloatToStrF(123456789.5, TFloatFormat::Number, 15, 2), text) << locale;
+    }
+}
+
+TEST(Regional, WritesNoArabicSeparatorsBesideEnglishDigits) {
+    for (const char* locale : {"ar_EG", "ar_SA", "fa_IR"}) {
+        const TRegionalScope scope(locale);
+        EXPECT_EQ(FormatFloat(",0.00", 1234.5), "1,234.50") << locale;
+    }
+}
+
 TEST(Regional, ListenerMayRemoveTheNext) {
     int calls = 0, second = 0;
     const int first = AddRegionalListener([&] {

@@ -5,7 +5,20 @@
 
 TEST(Text, ChangingCaseKeepsTheLength) {
     EXPECT_EQ(UpperCase("Straße ﬁ é"), "STRAßE ﬁ É");
-    EXPECT_EQ(LowerCase("ÀÇE İ").size(), 5);
+    EXPECT_EQ(LowerCase("ÀÇE İ"), "àçe i");
+}
+
+TEST(Text, ChangesCaseByLocale) {
+    const QLocale before;
+    for (const auto& [locale, upper, lower] : {std::tuple("tr_TR", "Iİ ßΆ", "ıi ßά"),
+                                               {"az_AZ", "Iİ ßΆ", "ıi ßά"},
+                                               {"el_GR", "II ßΆ", "ii ßά"},
+                                               {"lt_LT", "II ßΆ", "ii ßά"}}) {
+        QLocale::setDefault(QLocale(locale));
+        EXPECT_EQ(AnsiUpperCase("ıi ßά"), upper) << locale;
+        EXPECT_EQ(AnsiLowerCase("Iİ ßΆ"), lower) << locale;
+    }
+    QLocale::setDefault(before);
 }
 
 TEST(Text, IsTheSameWhateverItsCase) {

@@ -4,6 +4,12 @@
 #include "Text.h"
 #include "WholeCharacters.h"
 
+QString InCase(const QString& text, TEditCharCase charCase) {
+    return charCase == ecUpperCase   ? AnsiUpperCase(text)
+           : charCase == ecLowerCase ? AnsiLowerCase(text)
+                                     : text;
+}
+
 void TCustomEdit::Create(TComponent* owner) {
     TBorderedControl::Create(owner);
     SetBounds(0, 0, 121, 21);
@@ -30,14 +36,7 @@ void TCustomEdit::SetText(const QString& text) {
 }
 
 QString TCustomEdit::Fitting(const QString& text) const {
-    switch (CharCase_) {
-    case ecUpperCase:
-        return UpperCase(text);
-    case ecLowerCase:
-        return LowerCase(text);
-    default:
-        return text;
-    }
+    return InCase(text, CharCase_);
 }
 
 QString TCustomEdit::FittingPaste(const QString& text) const {

@@ -15,6 +15,8 @@ Q_ENUM_NS(TEditCharCase)
 } // namespace Edits
 using namespace Edits;
 
+QString InCase(const QString& text, TEditCharCase charCase); // as the user's language has it
+
 // An edit with one row or many. Keys, the context menu and code cut, copy, paste, clear and set the text by
 // the same virtual functions.
 class TCustomEdit : public TBorderedControl {
