@@ -100,6 +100,11 @@ QRawFont LoadFont(const QString& family, int emHeight, const TLook& look) {
     return QRawFont::fromFont(font);
 }
 
+// Qt draws boxes for a script that no font has, in a font without a size, whose familyName() fails.
+bool IsOfBoxes(const QGlyphRun& run) {
+    return run.rawFont().pixelSize() <= 0;
+}
+
 // An installed family that has a character which the usual ones lack. Empty: there is none.
 QString FamilyWith(const QString& character) {
     static std::map<QString, QString> families;
@@ -110,8 +115,7 @@ QString FamilyWith(const QString& character) {
         layout.createLine();
         layout.endLayout();
         const QList<QGlyphRun> runs = layout.glyphRuns();
-        // For a script that no font has, Qt draws boxes in a font without a size, whose familyName() fails.
-        if (!runs.isEmpty() && runs[0].glyphIndexes().value(0) != 0 && runs[0].rawFont().pixelSize() > 0)
+        if (!runs.isEmpty() && runs[0].glyphIndexes().value(0) != 0 && !IsOfBoxes(runs[0]))
             found->second = runs[0].rawFont().familyName();
     }
     return found->second;
@@ -155,7 +159,7 @@ public:
         if (found == Joined_.end()) {
             if (Joined_.size() == mostKept)
                 Joined_.clear();
-            found = Joined_.emplace(part.toString(), std::make_shared<TJoinedText>(Shape(part))).first;
+            found = Joined_.emplace(part.toString(), Shape(part)).first;
         }
         return found->second;
     }
@@ -207,12 +211,13 @@ private:
         const int* lefts = line.Lefts();
         for (qsizetype i = from; i < to; ++i) {
             const TJoinedPart part = JoinedPartAt(text, i);
-            if (part.End == part.Start) {
+            const auto joined =
+                part.End > part.Start ? Join(text.mid(part.Start, part.End - part.Start)) : nullptr;
+            if (!joined) {
                 const TGlyph& glyph = GlyphOf(text[i]);
                 use(glyph.Font, glyph.Index, QPointF(lefts[i], Metrics_.Ascent));
                 continue;
             }
-            const auto joined = Join(text.mid(part.Start, part.End - part.Start));
             for (const TJoinedText::TGlyph& glyph : joined->Glyphs)
                 if (const qsizetype character = part.Start + glyph.Character;
                     character >= i && character < to)
@@ -233,7 +238,7 @@ private:
     }
 
     // Lays the characters out as Qt does, and notes for each of them how wide it is and what is drawn for it.
-    TJoinedText Shape(QStringView part) const {
+    std::shared_ptr<const TJoinedText> Shape(QStringView part) const {
         QFont font = QtFont(Look_.Family, EmHeight_, Look_);
         font.setFamilies(Families_.first(std::min<qsizetype>(Families_.size(), 2)));
         const bool fromRight = std::ranges::any_of(part, IsReadFromRight);
@@ -245,6 +250,9 @@ private:
         layout.beginLayout();
         const QTextLine line = layout.createLine();
         layout.endLayout();
+
+        if (std::ranges::any_of(layout.glyphRuns(), IsOfBoxes))
+            return nullptr;
 
         TJoinedText joined;
         std::set<std::pair<quint32, qreal>> drawn;
@@ -267,7 +275,7 @@ private:
                                              .Y = float(place.y() - line.ascent())});
                 }
         }
-        return joined;
+        return std::make_shared<TJoinedText>(std::move(joined));
     }
 
     QRawFont Font(int family, int density = 1) const {

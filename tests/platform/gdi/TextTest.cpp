@@ -103,6 +103,14 @@ TEST(Text, IsWrittenInWhateverFontHasItsLetters) {
     EXPECT_TRUE(differ(0x65E5, 0x672C));
 }
 
+TEST(Text, IsSeenAlsoWhereNoFontHasItsLetters) {
+    const TRealFonts realFonts;
+    for (const char* letter : {"\u0915", "\u0d05", "\u1780"}) { // of Hindi, Malayalam and Khmer
+        const QImage image = Painted(30, 30, [&](TCanvas& canvas) { canvas.TextOut(5, 5, letter); });
+        EXPECT_FALSE(InkOf(image).isEmpty()) << letter;
+    }
+}
+
 TEST(Text, OfEightPointsIsThirteenPixelsHigh) {
     const TRealFonts realFonts;
     TCanvas canvas;
