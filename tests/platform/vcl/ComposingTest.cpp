@@ -55,6 +55,19 @@ TEST_F(Composing, StandsInTheEditBeforeItIsTyped) {
     EXPECT_EQ(Name->Text(), "AxxB");
 }
 
+TEST_F(Composing, LooksAsItWillOnceTyped) {
+    UseTestFont(false);
+    const auto aboveTheUnderline = [this] {
+        Form->Update();
+        const TPoint place = Name->ClientToScreen({1, 1}) - Form->ClientToScreen({0, 0});
+        return desktop.Picture(Form->Handle()).copy(place.X, place.Y, 100, 10);
+    };
+    desktop.Compose("nim");
+    const QImage composed = aboveTheUnderline();
+    desktop.Compose({.Typed = "nim"});
+    EXPECT_EQ(composed, aboveTheUnderline());
+}
+
 TEST_F(Composing, BelongsToTheEditWhateverComes) {
     const struct {
         const char* What;

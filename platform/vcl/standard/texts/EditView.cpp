@@ -149,7 +149,7 @@ std::vector<TCustomEdit::TMarked> TCustomEdit::SeenMarks() const {
             {.Start = start + from, .End = start + to, .Highlighted = true, .Underlined = true}};
 }
 
-// What is marked is drawn once more over the row, so that its letters stay as they are in their words.
+// What is highlighted is drawn once more over the row, so that its letters stay as they are in their words.
 void TCustomEdit::PaintRow(int row, int top) {
     const TRect area = TextRect();
     const int left = RowLeft(row);
@@ -158,7 +158,8 @@ void TCustomEdit::PaintRow(int row, int top) {
     const auto seen = line.Between(area.Left - left - height, area.Right - left + height);
 
     TCanvas& canvas = Canvas();
-    const TFontStyles style = canvas.Font().Style();
+    const TFontMetrics& metrics = Rows().Format().Face->Metrics();
+    const int underlineTop = top + metrics.Ascent + metrics.LineThickness;
     const TColor color = Enabled() ? canvas.Font().Color() : clGrayText;
     canvas.Font().SetColor(color);
     canvas.DrawLine(left, top, false, &area, line, seen.Start, seen.End);
@@ -166,13 +167,16 @@ void TCustomEdit::PaintRow(int row, int top) {
         const int start = Rows()[row].Start;
         const int from = std::max(marked.Start - start, 0), to = std::min(marked.End - start, line.Size());
         canvas.Font().SetColor(marked.Highlighted ? clHighlightText : color);
-        canvas.Font().SetStyle(marked.Underlined ? style | fsUnderline : style);
-        canvas.Brush.SetColor(clHighlight);
         for (const auto& [spanLeft, spanRight] : line.Spans(from, to)) {
             const TRect part = TRect{left + spanLeft, top, left + spanRight, top + height}.Intersected(area);
-            canvas.DrawLine(left, top, marked.Highlighted, &part, line, seen.Start, seen.End);
+            canvas.Brush.SetColor(clHighlight);
+            if (marked.Highlighted)
+                canvas.DrawLine(left, top, true, &part, line, seen.Start, seen.End);
+            canvas.Brush.SetColor(canvas.Font().Color());
+            if (marked.Underlined)
+                canvas.FillRect(part.Intersected(
+                    {part.Left, underlineTop, part.Right, underlineTop + metrics.LineThickness}));
         }
     }
     canvas.Font().SetColor(color);
-    canvas.Font().SetStyle(style);
 }
