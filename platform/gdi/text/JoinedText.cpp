@@ -2,14 +2,15 @@
 
 #include "Fonts.h"
 
+#include <bitset>
+
 namespace {
 
-constexpr char16_t FirstAccent = 0x300;
 constexpr char16_t Joiner = 0x200D;
 
 // Whether it stands on the character before it, or changes how that is drawn.
 bool IsAddition(QChar c) {
-    return c >= FirstAccent && (c.isMark() || c == Joiner);
+    return c.isMark() || c == Joiner;
 }
 
 // Whether it makes one letter of those around it.
@@ -18,9 +19,7 @@ bool JoinsNext(QChar c) {
     return c == Joiner || c.combiningClass() == virama;
 }
 
-bool StandsAlone(QChar c) {
-    if (c < FirstAccent)
-        return true;
+bool IsDrawnAlone(QChar c) {
     if (c.isSurrogate() || c.isMark() || c.category() == QChar::Other_Format)
         return false;
     constexpr char16_t firstPartOfSyllables = 0x1100, lastPartOfSyllables = 0x11FF;
@@ -45,12 +44,25 @@ bool StandsAlone(QChar c) {
     }
 }
 
+// Found out once, as each character that is measured asks.
+const std::bitset<0x10000> DrawnAlone = [] {
+    std::bitset<0x10000> result;
+    for (size_t code = 0; code < result.size(); ++code)
+        result[code] = IsDrawnAlone(QChar(char16_t(code)));
+    return result;
+}();
+
+bool StandsAlone(QChar c) {
+    constexpr char16_t firstAccent = 0x300;
+    return c < firstAccent || DrawnAlone[c.unicode()];
+}
+
 bool Joins(QStringView text, qsizetype index) {
     const QChar c = text[index], before = text[index - 1];
-    if (c < FirstAccent)
+    if (StandsAlone(c))
         return false;
     return IsAddition(c) ? !before.isSpace()
-                         : !StandsAlone(c) && !StandsAlone(before) &&
+                         : !StandsAlone(before) &&
                                (IsAddition(before) || IsReadFromRight(c) == IsReadFromRight(before));
 }
 
@@ -90,8 +102,7 @@ TJoinedPart JoinedPartAt(QStringView text, qsizetype index) {
 
 int TCharWidths::operator[](qsizetype index) {
     const QChar c = Text_[index];
-    const bool isPlain = c < FirstAccent && (index + 1 == Text_.size() || Text_[index + 1] < FirstAccent);
-    if (isPlain)
+    if (StandsAlone(c) && (index + 1 == Text_.size() || StandsAlone(Text_[index + 1])))
         return Face_.CharWidth(c) + Extra_;
     if (index < Part_.Start || index >= Part_.End) {
         Part_ = JoinedPartAt(Text_, index);
