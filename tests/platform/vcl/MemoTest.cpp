@@ -80,6 +80,17 @@ TEST_F(Memo, WrapsAtItsWidth) {
     EXPECT_EQ(Rows(), QStringList("aaa bbb ccc"));
 }
 
+TEST_F(Memo, ShowsTheCaretWhereALongWordIsClicked) {
+    for (const char* text : {"abcdefgh", "אבגדהוזח"}) {
+        Field->SetText(text);
+        for (int x = 11; x < 51; ++x) {
+            desktop.Click(Field->Handle(), {x, 5});
+            desktop.Clock.Advance(1000); // no double click
+            EXPECT_NEAR(Field->ScreenToClient(CaretRect().TopLeft()).X, x, 5) << text;
+        }
+    }
+}
+
 TEST_F(Memo, TakesAnyKindOfBreak) {
     desktop.ClipboardContent.Text = "a\nb\r\nc\rd";
     desktop.Key('V', ssCtrl);

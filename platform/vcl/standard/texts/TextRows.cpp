@@ -127,8 +127,10 @@ int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
 }
 
 int TTextRows::IndexAt(int row, int place) const {
-    const int start = Rows_[row].Start;
-    return start + LineOf(start, LastIndex(row)).IndexAt(place);
+    const auto [start, end, width] = Rows_[row];
+    const int last = LastIndex(row);
+    const bool endsInBlank = last < end && IsRowBreak(Text_[last]);
+    return std::min(start + LineOf(start, endsInBlank ? last : end).IndexAt(place), last);
 }
 
 int TTextRows::LastIndex(int row) const {
