@@ -30,7 +30,7 @@ TcxTextParams PrepareTextParams(TCanvas& canvas, quint32 flags) {
     if (params.Has(etfEndEllipsis))
         params.EllipsisWidth = canvas.TextWidth(Ellipsis);
     if (params.Has(etfExpandTabs))
-        params.TabWidth = std::max(metrics.AverageCharWidth * 8, 1);
+        params.TabWidth = metrics.TabWidth();
     return params;
 }
 

@@ -154,6 +154,8 @@ public:
     int CharWidth(QChar character) const override { return GlyphOf(character).Width; }
 
     std::shared_ptr<const TJoinedText> Join(QStringView part) const override {
+        if (part.isEmpty())
+            return nullptr;
         constexpr size_t mostKept = 10'000;
         auto found = Joined_.find(part);
         if (found == Joined_.end()) {
@@ -211,8 +213,7 @@ private:
         const int* lefts = line.Lefts();
         for (qsizetype i = from; i < to; ++i) {
             const TJoinedPart part = JoinedPartAt(text, i);
-            const auto joined =
-                part.End > part.Start ? Join(text.mid(part.Start, part.End - part.Start)) : nullptr;
+            const auto joined = Join(text.mid(part.Start, part.End - part.Start));
             if (!joined) {
                 const TGlyph& glyph = GlyphOf(text[i]);
                 use(glyph.Font, glyph.Index, QPointF(lefts[i], Metrics_.Ascent));

@@ -94,6 +94,8 @@ struct TFontMetrics {
     int MaxCharWidth = 0;
     int LineThickness = 1; // of an underline, which begins this far below the baseline
     int Charset = 0;       // SymbolCharset when the characters are pictures
+
+    int TabWidth() const { return std::max(8 * AverageCharWidth, 1); } // a tab reaches to its next multiple
 };
 
 // A font as it can be measured and drawn: whole pixels, no kerning. Kept for the whole run and shared by all
@@ -105,7 +107,7 @@ public:
     virtual const TFontMetrics& Metrics() const = 0;
     virtual int CharWidth(QChar character) const = 0; // of one that is drawn alone
 
-    // Characters that are drawn as one. Null: the font draws them one by one.
+    // Characters that are drawn as one. Null: they are drawn one by one.
     virtual std::shared_ptr<const TJoinedText> Join(QStringView part) const = 0;
 
     // Draws some characters of a line, without background. The places count from `origin`, the top left of

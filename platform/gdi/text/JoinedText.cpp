@@ -106,10 +106,9 @@ int TCharWidths::operator[](qsizetype index) {
         return Face_.CharWidth(c) + Extra_;
     if (index < Part_.Start || index >= Part_.End) {
         Part_ = JoinedPartAt(Text_, index);
-        Joined_ =
-            Part_.End > Part_.Start ? Face_.Join(Text_.mid(Part_.Start, Part_.End - Part_.Start)) : nullptr;
+        Joined_ = Face_.Join(Text_.mid(Part_.Start, Part_.End - Part_.Start));
     }
-    if (!Joined_ || index < Part_.Start || index >= Part_.End)
+    if (!Joined_)
         return Face_.CharWidth(c) + Extra_;
     const int width = Joined_->Widths[size_t(index - Part_.Start)];
     const bool canStandApart = width > 0 && c.joiningType() == QChar::Joining_None;

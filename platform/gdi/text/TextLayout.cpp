@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int TabStops = 8;
 const QLatin1String Ellipsis("...");
 
 // A text as it is shown, and which of its characters an "&" underlines.
@@ -43,7 +42,7 @@ class TTextLayout {
 public:
     TTextLayout(TCanvas& canvas, const QString& text, const TRect& rect, quint32 flags)
         : Canvas_(canvas), Rect_(rect), Flags_(flags), LineHeight_(canvas.TextMetrics().Height),
-          TabWidth_(Has(DT_EXPANDTABS) ? std::max(1, canvas.TextMetrics().AverageCharWidth * TabStops) : 0) {
+          TabWidth_(Has(DT_EXPANDTABS) ? canvas.TextMetrics().TabWidth() : 0) {
         if (!Has(DT_SINGLELINE | DT_NOCLIP | DT_CALCRECT)) {
             const int partial = Has(DT_EDITCONTROL) ? 0 : LineHeight_ - 1;
             VisibleLines_ = std::max(1, (Rect_.Height() + partial) / LineHeight_);

@@ -6,19 +6,14 @@
 
 namespace {
 
-constexpr int TabStops = 8; // average characters
-
 bool IsRowBreak(QChar character) {
     return character == ' ' || character == '\t';
 }
 
 } // namespace
 
-int TTextRows::Advance(int place, QChar character, int width) const {
-    if (character != '\t')
-        return place + width;
-    const int tab = std::max(TabStops * Format_.Face->Metrics().AverageCharWidth, 1);
-    return (place / tab + 1) * tab;
+TCharWidths TTextRows::WidthsOf(QStringView text) const {
+    return {*Format_.Face, text, /*extra*/ 0, Format_.Face->Metrics().TabWidth()};
 }
 
 void TTextRows::Lay(const QString& text, const TRowFormat& format) {
@@ -69,13 +64,13 @@ void TTextRows::AddLines(int start, int end) {
 void TTextRows::AddLine(int start, int end) {
     const QStringView line = TextOf(start, end);
     TWholeCharacters characters(line);
-    TCharWidths widths(*Format_.Face, line);
+    TCharWidths widths = WidthsOf(line);
     TTextRow row{start, start, 0};
     int word = start; // where the last word begins, and its place
     int wordPlace = 0;
     while (row.End < end) {
         const int index = row.End - start;
-        const int width = Advance(row.Width, line[index], widths[index]);
+        const int width = widths.EndOf(index, row.Width);
         const bool blank =
             IsRowBreak(line[index]) && characters.Next(index) == index + 1; // without an accent
         const bool fits = Format_.WrapWidth <= 0 || blank || width <= Format_.WrapWidth;
@@ -113,10 +108,10 @@ int TTextRows::RowOf(int index) const {
 
 TPlacedLine TTextRows::LineOf(int start, int end) const {
     const QStringView text = TextOf(start, end);
-    TCharWidths widths(*Format_.Face, text);
+    TCharWidths widths = WidthsOf(text);
     std::vector<int> begins(size_t(text.size()) + 1);
     for (int i = 0; i < text.size(); ++i)
-        begins[size_t(i) + 1] = Advance(begins[size_t(i)], text[i], widths[i]);
+        begins[size_t(i) + 1] = widths.EndOf(i, begins[size_t(i)]);
     return {Text_.mid(start, end - start), std::move(begins), TextOf(0, start),
             TextOf(end, int(Text_.size()))};
 }

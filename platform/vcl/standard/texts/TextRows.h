@@ -43,7 +43,7 @@ public:
     int LastIndex(int row) const;                    // where a caret still shows in this row
 
 private:
-    int Advance(int place, QChar character, int width) const; // where the next one begins
+    TCharWidths WidthsOf(QStringView text) const;
     TPlacedLine LineOf(int start, int end) const;
     void AddLine(int start, int end);
     void AddLines(int start, int end);
