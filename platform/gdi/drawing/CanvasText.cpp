@@ -10,7 +10,7 @@ namespace {
 
 // Measures the text no further than up to `end`, but never a part of what is drawn as one. A text with turns
 // is placed as a whole.
-TPlacedLine Placed(const TCanvas& canvas, QStringView text, int end = std::numeric_limits<int>::max()) {
+TPlacedLine Placed(const TCanvas& canvas, QStringView text, int end) {
     if (TPlacedLine::HasTurns(text))
         end = std::numeric_limits<int>::max();
     TCharWidths widths = canvas.CharWidths(text);
@@ -39,13 +39,7 @@ TSize TCanvas::TextExtent(QStringView text, int tabWidth) {
 int TCanvas::FitText(QStringView text, int maxWidth, int tabWidth) {
     if (maxWidth <= 0)
         return 0;
-    TCharWidths widths = CharWidths(text, tabWidth);
-    int count = 0;
-    for (int width = 0; count < text.size(); ++count) {
-        width = widths.EndOf(count, width);
-        if (width > maxWidth)
-            break;
-    }
+    int count = CharWidths(text, tabWidth).CountWithin(maxWidth);
     TWholeCharacters characters(text.first(std::min<qsizetype>(count + 2, text.size()))); // with the next one
     count = characters.StartAt(count);
     // The last letter may be wider now that it joins none behind it.
@@ -69,18 +63,19 @@ void TCanvas::TextRect(const TRect& rect, int x, int y, const QString& text) {
 }
 
 void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey) {
-    if (UpdatePenPos || Font_->Orientation() != 0) {
-        const TPlacedLine line = Placed(*this, text);
-        const TPoint place = UpdatePenPos ? PenPos : TPoint{x, y};
-        if (UpdatePenPos)
-            PenPos.X += line.Right();
-        DrawLine(place.X, place.Y, opaque, clip, line, 0, line.Size(), hotkey);
-        return;
+    int end = std::numeric_limits<int>::max();
+    if (!UpdatePenPos && Font_->Orientation() == 0) {
+        const TRect seen = SeenArea(clip);
+        if (seen.Empty())
+            return;
+        end = seen.Right - x + Overhang();
     }
-    const TRect seen = SeenArea(clip);
-    if (seen.Empty())
-        return;
-    const TPlacedLine line = Placed(*this, text, seen.Right - x + Overhang());
+    const TPlacedLine line = Placed(*this, text, end);
+    if (UpdatePenPos) {
+        x = PenPos.X;
+        y = PenPos.Y;
+        PenPos.X += line.Right();
+    }
     DrawLine(x, y, opaque, clip, line, 0, line.Size(), hotkey);
 }
 
@@ -149,5 +144,6 @@ int TCanvas::Overhang() {
 QPainterPath TCanvas::TextOutline(int x, int y, QStringView text) {
     const TFontFace& face = FontFace(*Font_);
     const int top = AlignToBaseline ? -face.Metrics().Ascent : 0;
-    return PlaceOf(*this, x, y).map(face.Outline({0, top}, Placed(*this, text)));
+    return PlaceOf(*this, x, y)
+        .map(face.Outline({0, top}, Placed(*this, text, std::numeric_limits<int>::max())));
 }

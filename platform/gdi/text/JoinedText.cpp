@@ -115,6 +115,13 @@ int TCharWidths::operator[](qsizetype index) {
     return canStandApart ? width + Extra_ : width;
 }
 
+int TCharWidths::CountWithin(int width) {
+    int count = 0;
+    for (int x = 0; count < Text_.size() && (x = EndOf(count, x)) <= width;)
+        ++count;
+    return count;
+}
+
 int TCharWidths::Sum() {
     int sum = 0;
     for (qsizetype i = 0; i < Text_.size(); ++i)

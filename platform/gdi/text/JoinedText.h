@@ -39,6 +39,7 @@ public:
 
     int operator[](qsizetype index);
     int Sum();
+    int CountWithin(int width); // how many characters end there or before
 
     // Where the character ends that begins at x. A tab reaches to the next stop.
     int EndOf(qsizetype index, int x) {

@@ -85,12 +85,7 @@ private:
 
     // How many characters there is room for when the text goes on behind them.
     int Seen(QStringView text) const {
-        TCharWidths widths = Canvas_.CharWidths(text, TabWidth_);
-        int count = 0;
-        for (int x = 0; count < text.size(); ++count)
-            if ((x = widths.EndOf(count, x)) > Rect_.Width())
-                break;
-        return count;
+        return Canvas_.CharWidths(text, TabWidth_).CountWithin(Rect_.Width());
     }
     bool Fits(QStringView text) const { return Seen(text) == text.size(); }
 
