@@ -210,21 +210,19 @@ private:
     template <class F>
     void ForEachGlyph(const TPlacedLine& line, int from, int to, F&& use) const {
         const QStringView text = line.Text();
-        const int* lefts = line.Lefts();
-        for (qsizetype i = from; i < to; ++i) {
+        for (int i = from; i < to; ++i) {
             const TJoinedPart part = JoinedPartAt(text, i);
             const auto joined = Join(text.mid(part.Start, part.End - part.Start));
             if (!joined) {
                 const TGlyph& glyph = GlyphOf(text[i]);
-                use(glyph.Font, glyph.Index, QPointF(lefts[i], Metrics_.Ascent));
+                use(glyph.Font, glyph.Index, QPointF(line.LeftOf(i), Metrics_.Ascent));
                 continue;
             }
             for (const TJoinedText::TGlyph& glyph : joined->Glyphs)
-                if (const qsizetype character = part.Start + glyph.Character;
-                    character >= i && character < to)
+                if (const int character = int(part.Start + glyph.Character); character >= i && character < to)
                     use(glyph.Font, glyph.Index,
-                        QPointF(lefts[character] + glyph.X, Metrics_.Ascent + glyph.Y));
-            i = part.End - 1;
+                        QPointF(line.LeftOf(character) + glyph.X, Metrics_.Ascent + glyph.Y));
+            i = int(part.End) - 1;
         }
     }
 
@@ -369,7 +367,7 @@ private:
         QPainterPath cells;
         for (int i = from; i < to; ++i)
             if (!line.Text()[i].isSpace() && !line.Text()[i].isLowSurrogate())
-                cells.addRect(origin.x() + line.Lefts()[i] + 1, origin.y() + 4, 8, 12);
+                cells.addRect(origin.x() + line.LeftOf(i) + 1, origin.y() + 4, 8, 12);
         return cells;
     }
 };

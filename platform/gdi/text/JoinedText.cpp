@@ -84,10 +84,6 @@ bool JoinsPrevious(QStringView text, qsizetype index) {
 
 } // namespace
 
-bool IsReadFromRight(QChar c) {
-    return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
-}
-
 TJoinedPart JoinedPartAt(QStringView text, qsizetype index) {
     const qsizetype size = text.size();
     if (StandsAlone(text[index]) && (index + 1 == size || !JoinsPrevious(text, index + 1)))

@@ -7,8 +7,6 @@
 
 class TFontFace;
 
-bool IsReadFromRight(QChar c); // as the letters of Arabic and Hebrew
-
 // Characters that are drawn as one: letters that join their neighbours, as those of Arabic and Hindi do, or a
 // letter and its accents. All others are drawn alone.
 struct TJoinedPart {

@@ -1,7 +1,5 @@
 #include "PlacedLine.h"
 
-#include "JoinedText.h"
-
 #include <fribidi.h>
 
 #include <numeric>
@@ -32,6 +30,10 @@ QChar FirstLetter(T characters) {
 }
 
 } // namespace
+
+bool IsReadFromRight(QChar c) {
+    return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
+}
 
 bool TPlacedLine::HasTurns(QStringView text) {
     constexpr char16_t firstFromRight = 0x590;

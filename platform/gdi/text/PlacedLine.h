@@ -4,6 +4,8 @@
 
 #include <vector>
 
+bool IsReadFromRight(QChar c); // as the letters of Arabic and Hebrew
+
 // A line of text, and where each of its characters stands. Those of Hebrew and Arabic words run from right to
 // left, whatever else the line holds.
 class TPlacedLine {
@@ -22,17 +24,16 @@ public:
 
     static bool HasTurns(QStringView text); // whether some of it is read from right to left
 
-    const QString& Text() const { return Text_; } // as drawn: brackets are turned round where it is read so
+    const QString& Text() const { return Text_; } // as drawn: with brackets mirrored in words from the right
     int Size() const { return int(Begins_.size()) - 1; }
     int Left() const { return Begins_.front(); }
     int Right() const { return Begins_.back(); }
 
-    const int* Lefts() const { return Lefts_.empty() ? Begins_.data() : Lefts_.data(); } // of the characters
-    int LeftOf(int index) const { return Lefts()[index]; }
+    int LeftOf(int index) const { return (Lefts_.empty() ? Begins_ : Lefts_)[size_t(index)]; }
     int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
     std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
 
-    // Behind the character before it, as that is read; or before the next one, which is elsewhere at a turn.
+    // Behind the character before `index`, or before the next one: two places where the text turns.
     int Caret(int index, bool isBeforeNext = false) const;
     int CharacterAt(int x) const; // the nearest one
     int IndexAt(int x) const;     // of the nearest gap between two characters; of an end for what is beside
