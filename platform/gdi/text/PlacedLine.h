@@ -2,6 +2,7 @@
 
 #include <QString>
 
+#include <optional>
 #include <vector>
 
 // A line of text, and where each of its characters stands. Those of Hebrew and Arabic words run from right to
@@ -30,12 +31,15 @@ public:
     const int* Lefts() const { return Lefts_.empty() ? Begins_.data() : Lefts_.data(); } // of the characters
     int LeftOf(int index) const { return Lefts()[index]; }
     int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
+    bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
+    bool IsAllFromRight() const { return Size() > 0 && IsFromRight(0) && NthFromLeft(0) == Size() - 1; }
     std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
 
     // Behind the character before it, as that is read; or before the next one, which is elsewhere at a turn.
     int Caret(int index, bool isBeforeNext = false) const;
     int CharacterAt(int x) const; // the nearest one
-    int IndexAt(int x) const;     // of the nearest gap between two characters; of an end for what is beside
+    std::optional<int> CharacterBeside(int x, bool toRight) const;
+    int IndexAt(int x) const; // of the nearest gap between two characters; of an end for what is beside
 
     struct TRange {
         int Start = 0;
@@ -48,7 +52,6 @@ private:
     int EndOf(int index) const { return IsFromRight(index) ? LeftOf(index) : RightOf(index); }
     int FirstBehind(int x) const; // the number from the left of the first character that ends behind x
     int WidthOf(int index) const { return Begins_[size_t(index) + 1] - Begins_[size_t(index)]; }
-    bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
     int NthFromLeft(int n) const { return Order_.empty() ? n : Order_[size_t(n)]; }
 
     QString Text_;
