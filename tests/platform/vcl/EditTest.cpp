@@ -208,6 +208,13 @@ TEST_F(Edit, ShowsTheCaretWhereItIsClickedWhicheverWayWordsRun) {
     }
 }
 
+TEST_F(Edit, ShowsHowALongTextBegins) {
+    Second->SetText(QString("abc").repeated(20));
+    EXPECT_EQ(Second->PosFromChar(0).X, Second->TextRect().Left);
+    Second->SetText(QString("שלום").repeated(20));
+    EXPECT_EQ(Second->PosFromChar(0).X, Second->TextRect().Right);
+}
+
 TEST_F(Edit, MovesTheCaretToTheSideOfTheArrow) {
     for (const QString text : {"abc", "שלום", "ab שלום", "שלום ab", "אב 12", "a אב 12 ג b"}) {
         SCOPED_TRACE(text.toStdString());
