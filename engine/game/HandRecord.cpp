@@ -2,6 +2,7 @@
 
 #include "StartingHand.h"
 
+#include <algorithm>
 #include <utility>
 
 void ResetHand(THand& hand) {
@@ -31,11 +32,20 @@ std::array<int, SeatCount> SeatsAfter(int dealerSeat) {
     return SeatsFrom(NextSeat(dealerSeat));
 }
 
+// A number behind a Hebrew or Arabic name would be read as part of it, to the left of the name.
+std::string NameBeforeNumber(const std::string& name) {
+    constexpr unsigned char firstFromRight = 0xD6, lastFromRight = 0xDF; // begin these letters in UTF-8
+    const bool isFromRight =
+        std::ranges::any_of(name, [](unsigned char c) { return c >= firstFromRight && c <= lastFromRight; });
+    return isFromRight ? name + "\u200E" : name;
+}
+
 void AppendPlayers(const THand& hand, TLines& lines, bool showStartingHands) {
     for (int seat = 1; seat <= SeatCount; ++seat) {
         if (!hand.Seated[seat])
             continue;
-        std::string line = hand.Names[seat] + " (" + std::to_string(hand.ChipsAtStart[seat]) + ")";
+        std::string line =
+            NameBeforeNumber(hand.Names[seat]) + " (" + std::to_string(hand.ChipsAtStart[seat]) + ")";
         if (showStartingHands)
             line += " " + StartingHandName(hand.Cards[seat]);
         lines.push_back(line);

@@ -6,8 +6,7 @@
 #include "ImageObjects.h"
 #include "Text.h"
 #include "TokenBuffers.h"
-
-#include <QTextBoundaryFinder>
+#include "UnspacedWords.h"
 
 namespace {
 
@@ -46,17 +45,8 @@ bool IsMark(QChar c) {
     return c == ControlMark || c == ObjectMark;
 }
 
-// Lines may end on both sides of these: the characters of China, Japan and Korea.
-bool IsWide(QChar c) {
-    return c.unicode() > 0x2FFF;
-}
-
 bool EndsWord(QChar c) {
     return c == '-' || c == '?';
-}
-
-bool IsThai(QChar c) {
-    return c >= QChar(0x0E00) && c <= QChar(0x0E7F);
 }
 
 } // namespace
@@ -279,19 +269,9 @@ void TSection::Keep(const std::vector<int>& characters) {
 }
 
 // Finds out after which characters a line may end. Blanks and breaks stay with the character before them,
-// floats with the one after them. Dashes that begin a word don't end it: "--help". Words of Thai have no
-// blanks between them.
+// floats with the one after them. Dashes that begin a word don't end it: "--help".
 void TSection::MarkLineEnds() {
-    const QStringView text = Text_;
-    std::optional<QTextBoundaryFinder> thaiWords;
-    if (std::ranges::any_of(text, IsThai))
-        thaiWords.emplace(QTextBoundaryFinder::Line, text);
-    const auto endsThaiWord = [&](int index) {
-        if (!thaiWords || !IsThai(text[index]))
-            return false;
-        thaiWords->setPosition(index + 1);
-        return thaiWords->isAtBoundary();
-    };
+    TUnspacedWords words(Text_);
     bool allowedBefore = false;
     bool inWord = false;
     bool hasLetter = false; // in this word
@@ -300,8 +280,9 @@ void TSection::MarkLineEnds() {
         const QChar next = i + 1 < Length() ? Text_[i + 1] : QChar();
         const bool allowed = MayBreak_[size_t(i)];
         const bool endsWord = EndsWord(c) && inWord && (hasLetter || EndsWord(next));
+        const bool isPicture = c.isSurrogate() || next.isSurrogate();
         const bool ends =
-            c == ' ' || IsMark(c) || IsMark(next) || IsWide(c) || IsWide(next) || endsWord || endsThaiWord(i);
+            c == ' ' || IsMark(c) || IsMark(next) || isPicture || endsWord || words.IsBetween(i + 1);
         const bool goesOn = next == ' ' || next == BreakMark || c.isHighSurrogate() || FloatsAt(i);
         MayBreak_[size_t(i)] =
             c == BreakMark || (ends && !goesOn && (allowed || (c == ' ' && allowedBefore)));

@@ -26,6 +26,12 @@ static void Act(THand& hand, int round, int pass, int seat, TActionCode code, in
     hand.ActionAmounts[round][pass][seat] = amount;
 }
 
+TEST(HandHistory, KeepsNumbersApartFromNamesThatAreReadFromTheRight) {
+    THand hand;
+    Seat(hand, 1, "محمد", 500, "Qc Kd");
+    EXPECT_NE(History(hand, true).find("محمد\u200E (500) KQ\n"), std::string::npos);
+}
+
 TEST(HandHistory, FoldedHandStillShowsTheBoard) {
     THand hand;
     hand.HandNumber = 12;

@@ -1,6 +1,7 @@
 #include "cxTextRows.h"
 
 #include "PlacedLine.h"
+#include "UnspacedWords.h"
 #include "WholeCharacters.h"
 
 static const QString Ellipsis = QStringLiteral("...");
@@ -45,8 +46,8 @@ QStringView FittingStart(TCanvas& canvas, const TcxTextParams& params, QStringVi
 class TRowBreaker {
 public:
     TRowBreaker(TCanvas& canvas, QStringView text, const TcxTextParams& params, int maxWidth)
-        : Canvas_(canvas), Text_(text), Characters_(text), Widths_(canvas.CharWidths(text, params.TabWidth)),
-          Params_(params), MaxWidth_(maxWidth) {}
+        : Canvas_(canvas), Text_(text), Characters_(text), Words_(text),
+          Widths_(canvas.CharWidths(text, params.TabWidth)), Params_(params), MaxWidth_(maxWidth) {}
 
     bool AtEnd() const { return Next_ >= Text_.size(); }
 
@@ -84,10 +85,12 @@ private:
             if (!breaks && !isOneLine)
                 continue;
             width = Widths_.EndOf(Next_ + length - 1, width);
+            if (width > MaxWidth_ && !isOneLine && afterWord > 0)
+                return afterWord;
+            if (Words_.IsBetween(Next_ + length))
+                afterWord = length;
             if (width <= MaxWidth_)
                 continue;
-            if (!isOneLine && afterWord > 0)
-                return afterWord;
             const QStringView tooWide = Text_.mid(Next_, Characters_.EndAt(int(Next_ + length)) - Next_);
             if (isOneLine)
                 return tooWide.size();
@@ -115,6 +118,7 @@ private:
     TCanvas& Canvas_;
     QStringView Text_;
     TWholeCharacters Characters_;
+    TUnspacedWords Words_;
     TCharWidths Widths_;
     const TcxTextParams& Params_;
     int MaxWidth_;

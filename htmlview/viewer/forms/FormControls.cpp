@@ -174,7 +174,8 @@ void TEditFormControlObj::SizeControl() {
     const int width = WidthIsPercent    ? 10
                       : SpecWidth >= 10 ? SpecWidth
                                         : Font_->Face().CharWidth('0') * Characters_ + 20;
-    Edit().SetBounds(Edit().Left(), Edit().Top(), width, std::max(Height(), SpecHeight));
+    const int textHeight = Font_->TextHeight + 8; // Arabic letters reach below the font's line
+    Edit().SetBounds(Edit().Left(), Edit().Top(), width, std::max({Height(), textHeight, SpecHeight}));
 }
 
 bool TEditFormControlObj::GetSubmission(int index, QString& text) const {

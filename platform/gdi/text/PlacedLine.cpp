@@ -112,13 +112,18 @@ int TPlacedLine::CharacterAt(int x) const {
     return n < Size() ? NthFromLeft(n) : 0;
 }
 
+std::optional<int> TPlacedLine::CharacterBeside(int x, bool toRight) const {
+    if (toRight ? x >= Right() : x <= Left())
+        return std::nullopt;
+    return CharacterAt(toRight ? x : x - 1);
+}
+
 int TPlacedLine::IndexAt(int x) const {
     if (Size() == 0)
         return 0;
-    const bool isAllFromRight = IsFromRight(0) && NthFromLeft(0) == Size() - 1;
-    if (!isAllFromRight && x < Left())
+    if (!IsAllFromRight() && x < Left())
         return 0;
-    if (!isAllFromRight && x >= Right())
+    if (!IsAllFromRight() && x >= Right())
         return Size();
     const int index = CharacterAt(x);
     const bool isLeftHalf = x < (LeftOf(index) + RightOf(index) + 1) / 2;

@@ -2,6 +2,7 @@
 
 #include <QString>
 
+#include <optional>
 #include <vector>
 
 bool IsReadFromRight(QChar c); // as the letters of Arabic and Hebrew
@@ -31,12 +32,15 @@ public:
 
     int LeftOf(int index) const { return (Lefts_.empty() ? Begins_ : Lefts_)[size_t(index)]; }
     int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
+    bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
+    bool IsAllFromRight() const { return Size() > 0 && IsFromRight(0) && NthFromLeft(0) == Size() - 1; }
     std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
 
     // Behind the character before `index`, or before the next one: two places where the text turns.
     int Caret(int index, bool isBeforeNext = false) const;
     int CharacterAt(int x) const; // the nearest one
-    int IndexAt(int x) const;     // of the nearest gap between two characters; of an end for what is beside
+    std::optional<int> CharacterBeside(int x, bool toRight) const;
+    int IndexAt(int x) const; // of the nearest gap between two characters; of an end for what is beside
 
     struct TRange {
         int Start = 0;
@@ -49,7 +53,6 @@ private:
     int EndOf(int index) const { return IsFromRight(index) ? LeftOf(index) : RightOf(index); }
     int FirstBehind(int x) const; // the number from the left of the first character that ends behind x
     int WidthOf(int index) const { return Begins_[size_t(index) + 1] - Begins_[size_t(index)]; }
-    bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
     int NthFromLeft(int n) const { return Order_.empty() ? n : Order_[size_t(n)]; }
 
     QString Text_;

@@ -2,6 +2,7 @@
 
 #include "Canvas.h"
 #include "Numbers.h"
+#include "UnspacedWords.h"
 #include "WholeCharacters.h"
 
 #include <limits>
@@ -114,8 +115,9 @@ private:
     void BreakWords(const TMarkedText& marked, int start, int end) {
         const QString& text = marked.Text;
         if (Has(DT_WORDBREAK)) {
+            TUnspacedWords words(text);
             int lineEnd;
-            while ((lineEnd = LineEnd(text, start, end)) < end) {
+            while ((lineEnd = LineEnd(text, words, start, end)) < end) {
                 int textEnd = lineEnd;
                 while (textEnd > start && IsBlank(text[textEnd - 1]))
                     --textEnd;
@@ -130,19 +132,20 @@ private:
         AddLine(marked, start, end);
     }
 
-    // The end of the line that begins at start: at the last blank that fits, or else behind the word.
-    int LineEnd(const QString& text, int start, int end) const {
+    // The end of the line that begins at start: behind the last word that fits, or else behind the first one.
+    int LineEnd(const QString& text, TUnspacedWords& words, int start, int end) const {
         const QStringView rest = QStringView(text).mid(start, end - start);
         const int fitting = start + Seen(rest);
         if (fitting == end)
             return end;
+        const auto isEnd = [&](int i) { return IsBlank(text[i]) || words.IsBetween(i); };
         for (int i = fitting; i > start; --i)
-            if (IsBlank(text[i]))
+            if (isEnd(i))
                 return i;
         if (Has(DT_EDITCONTROL))
             return start + Fit(rest, Rect_.Width());
-        int i = fitting;
-        while (i < end && !IsBlank(text[i]))
+        int i = std::max(fitting, start + 1);
+        while (i < end && !isEnd(i))
             ++i;
         return i;
     }

@@ -55,6 +55,13 @@ TEST_F(PageForms, SubmitWhatIsInThem) {
     EXPECT_EQ(QStringList({"go", "t", "", "post", "a=1", "b=on", "d=x", "d=Y"}), Sent);
 }
 
+TEST_F(PageForms, HaveRoomForTheirTexts) {
+    View.LoadFromString("<INPUT VALUE=gy>", {});
+    const auto* edit = dynamic_cast<TEdit*>(ControlWith("gy"));
+    ASSERT_TRUE(edit);
+    EXPECT_GT(edit->TextRect().Height(), 20); // of the font
+}
+
 TEST_F(PageForms, RadioButtonsOfOneNameExcludeEachOther) {
     View.LoadFromString("<INPUT TYPE=radio NAME=r VALUE=1 CHECKED><INPUT TYPE=radio NAME=R VALUE=2>"
                         "<INPUT TYPE=submit VALUE=Go>",

@@ -168,6 +168,8 @@ TEST(DrawText, MeasuresWhatTheFlagsAskFor) {
         {"aaa bbb ccc", 69, DT_WORDBREAK, {30, 60}},
         {"aaa bbb ccc", 70, DT_SINGLELINE, {110, 20}},
         {"aaaaaa bb", 40, DT_WORDBREAK, {60, 40}},
+        {"ภาษาไทย", 60, DT_WORDBREAK, {40, 40}},
+        {"ภาษาไทย", 10, DT_WORDBREAK, {40, 40}},
         {"aaaaaa bb", 40, DT_WORDBREAK | DT_EDITCONTROL, {40, 60}},
         {"a\r\nbb\n\nccc\r", 500, 0, {30, 80}},
         {"a\tb", 500, DT_EXPANDTABS, {90, 20}},

@@ -208,6 +208,38 @@ TEST_F(Edit, ShowsTheCaretWhereItIsClickedWhicheverWayWordsRun) {
     }
 }
 
+TEST_F(Edit, ShowsHowALongTextBegins) {
+    Second->SetText(QString("abc").repeated(20));
+    EXPECT_EQ(Second->PosFromChar(0).X, Second->TextRect().Left);
+    Second->SetText(QString("שלום").repeated(20));
+    EXPECT_EQ(Second->PosFromChar(0).X, Second->TextRect().Right);
+}
+
+TEST_F(Edit, MovesTheCaretToTheSideOfTheArrow) {
+    for (const QString text : {"abc", "שלום", "ab שלום", "שלום ab", "אב 12", "a אב 12 ג b"}) {
+        SCOPED_TRACE(text.toStdString());
+        First->SetText(text);
+        const auto caret = [this] { return First->ScreenToClient(CaretRect().TopLeft()).X; };
+        const int right = 1 + 10 * int(text.size());
+        desktop.Click(First->Handle(), {2, 5});
+        for (int x = 1; x <= right; x += 10) {
+            EXPECT_EQ(caret(), x);
+            desktop.Key(VK_RIGHT);
+        }
+        for (int x = right; x >= 1; x -= 10) {
+            EXPECT_EQ(caret(), x);
+            desktop.Key(VK_LEFT);
+        }
+        desktop.Clock.Advance(1000); // no double click
+    }
+    First->SetText("שלום עולם");
+    desktop.Key(VK_HOME);
+    desktop.Key(VK_LEFT, ssCtrl | ssShift);
+    EXPECT_EQ(First->SelText(), "שלום ");
+    desktop.Key(VK_LEFT);
+    EXPECT_EQ(First->Caret(), 5);
+}
+
 TEST_F(Edit, SelectsWhatFollowsEachOtherInTheText) {
     const auto selected = [this] {
         Form->Update();

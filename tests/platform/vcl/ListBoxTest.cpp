@@ -53,6 +53,19 @@ TEST_F(ListBox, ScrollsAsFarAsThereAreItems) {
     EXPECT_EQ(List->ItemAtPos({5, 85}, false), 4);
 }
 
+TEST_F(ListBox, ShowsAccentsThatReachAboveTheirRow) {
+    UseTestFont(false);
+    List->Font()->SetName("DejaVu Sans");
+    List->Font()->SetHeight(-32);
+    List->Items()->SetText("\r\n\r\nẪ\u0302\u0302");
+    Form->Update();
+    const TRect row = List->ItemRect(1); // the first one has the focus
+    bool isSeen = false;
+    for (int x = row.Left; x < row.Right; ++x)
+        isSeen |= desktop.Pixel(List->Handle(), {x, row.Bottom - 1}) != QColor(Qt::white);
+    EXPECT_TRUE(isSeen);
+}
+
 TEST_F(ListBox, TypingFinds) {
     desktop.Type("g");
     EXPECT_EQ(List->ItemIndex(), 1);

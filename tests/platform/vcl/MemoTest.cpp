@@ -59,11 +59,9 @@ TEST_F(Memo, WrapsAtItsWidth) {
         const char* Text;
         QStringList Rows;
     } cases[] = {
-        {"aaa bbb ccc", {"aaa ", "bbb ", "ccc"}},
-        {"aa bbb\r\nc", {"aa bbb", "c"}},
-        {"abcdefgh i", {"abcdef", "gh i"}},
-        {"a\r\n\r\nb\r\n", {"a", "", "b"}},
-        {"", {}},
+        {"aaa bbb ccc", {"aaa ", "bbb ", "ccc"}}, {"aa bbb\r\nc", {"aa bbb", "c"}},
+        {"abcdefgh i", {"abcdef", "gh i"}},       {"a ภาษาไทย", {"a ภาษา", "ไทย"}},
+        {"a\r\n\r\nb\r\n", {"a", "", "b"}},       {"", {}},
     };
     for (const auto& [text, rows] : cases) {
         Field->SetText(text);

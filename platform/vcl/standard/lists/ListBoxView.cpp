@@ -218,7 +218,9 @@ void TCustomListBox::PaintItem(int index, const TRect& rect) {
 
 void TCustomListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
     if (OnDrawItem && Style_ != lbStandard && Style_ != lbVirtual)
-        OnDrawItem(this, index, rect, state);
-    else
-        Canvas().TextRect(rect, rect.Left + TextIndent, rect.Top, Items()->Get(index));
+        return OnDrawItem(this, index, rect, state);
+    // Accents on tall letters, and vowel signs of Hindi and Thai, may reach into the row above.
+    const TRect room{rect.Left, rect.Top - rect.Height() / 4, rect.Right, rect.Bottom};
+    Canvas().FillRect(rect);
+    Canvas().ExtTextOut(rect.Left + TextIndent, rect.Top, false, &room, Items()->Get(index));
 }

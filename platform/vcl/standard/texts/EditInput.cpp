@@ -30,13 +30,8 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
     const TTextRow row = Rows()[Rows().RowOf(Caret())];
     switch (key) {
     case VK_LEFT:
-        if (SelLength() > 0 && !select && !far)
-            return MoveCaret(SelStart(), false);
-        return MoveCaret(far ? Content_.PreviousWord(Caret()) : Content_.Previous(Caret()), select);
     case VK_RIGHT:
-        if (SelLength() > 0 && !select && !far)
-            return MoveCaret(Shown().SelEnd(), false);
-        return MoveCaret(far ? Content_.NextWord(Caret()) : Content_.Next(Caret()), select);
+        return MoveSideways(key == VK_RIGHT, far, select);
     case VK_UP:
         return MoveByRows(-1, select);
     case VK_DOWN:
@@ -70,6 +65,27 @@ void TCustomEdit::SelectByUser(int anchor, int caret, bool isBeforeNext) {
 
 void TCustomEdit::MoveCaret(int index, bool select) {
     SelectByUser(select ? Shown().Anchor : index, index);
+}
+
+// Past the next character on that side, whichever way its word is read.
+void TCustomEdit::MoveSideways(bool toRight, bool byWord, bool select) {
+    const int row = Rows().RowOf(Caret());
+    const int start = Rows()[row].Start;
+    const TPlacedLine line = Rows().Line(row);
+    const bool goesOn = toRight != line.IsAllFromRight();
+    if (byWord)
+        return MoveCaret(goesOn ? Content_.NextWord(Caret()) : Content_.PreviousWord(Caret()), select);
+    if (SelLength() > 0 && !select)
+        return MoveCaret(goesOn ? Shown().SelEnd() : SelStart(), false);
+    const int place = line.Caret(Caret() - start, CaretIsBeforeNext_);
+    if (const std::optional<int> passed = line.CharacterBeside(place, toRight)) {
+        const bool isBehind = toRight != line.IsFromRight(*passed);
+        const int index = isBehind ? Content_.Next(start + *passed) : Content_.Previous(start + *passed + 1);
+        return SelectByUser(select ? Shown().Anchor : index, index, /*isBeforeNext*/ !isBehind);
+    }
+    const int beyond = goesOn ? Content_.Next(Rows().LastIndex(row)) : Content_.Previous(start);
+    if (Rows().RowOf(beyond) != row)
+        MoveCaret(beyond, select);
 }
 
 // As far as there are rows.

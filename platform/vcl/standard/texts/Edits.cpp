@@ -30,8 +30,8 @@ void TCustomEdit::SetText(const QString& text) {
     Modified = false;
     if (Focused())
         ScrollToCaret();
-    else
-        ScrollTo(0, 0);
+    else // texts in Arabic begin on the right
+        ScrollTo(Rows().PlaceOf(0, /*isBeforeNext*/ true) - TextRect().Width(), 0);
     Change();
 }
 

@@ -132,6 +132,7 @@ private:
     void HandleKey(int key, TShiftState shift);
     void SelectByUser(int anchor, int caret, bool isBeforeNext = false);
     void MoveCaret(int index, bool select);
+    void MoveSideways(bool toRight, bool byWord, bool select);
     void MoveByRows(int rows, bool select);
     void SelectTo(int index, int x);
 

@@ -1,5 +1,6 @@
 #include "TextRows.h"
 
+#include "UnspacedWords.h"
 #include "WholeCharacters.h"
 
 #include <algorithm>
@@ -60,10 +61,12 @@ void TTextRows::AddLines(int start, int end) {
     AddLine(start, end);
 }
 
-// Rows end behind blanks, which may exceed the width. A word that is wider than a row is broken.
+// Rows end between words, behind the blanks there, which may exceed the width. A word that is wider than a
+// row is broken.
 void TTextRows::AddLine(int start, int end) {
     const QStringView line = TextOf(start, end);
     TWholeCharacters characters(line);
+    TUnspacedWords words(line);
     TCharWidths widths = WidthsOf(line);
     TTextRow row{start, start, 0};
     int word = start; // where the last word begins, and its place
@@ -77,7 +80,7 @@ void TTextRows::AddLine(int start, int end) {
         if (fits || row.End == row.Start || characters.StartAt(index) < index) {
             row.Width = width;
             ++row.End;
-            if (blank) {
+            if (blank || (Format_.WrapWidth > 0 && words.IsBetween(index + 1))) {
                 word = row.End;
                 wordPlace = row.Width;
             }
