@@ -62,7 +62,11 @@ TCaretHit TSection::CaretAt(TPoint point) const {
     });
     if (line == Lines_.end() || point.X < Left_)
         return {};
-    const TPlacedLine places = PlacesOf(*line);
+    LineRec seen = *line;
+    // The blank at the end of a Hebrew line stands to the right of its beginning.
+    if (TPlacedLine::HasTurns(QStringView(Text_).mid(line->Start, line->Count)))
+        seen.Count = TrimmedEnd(line->Start, line->Start + line->Count) - line->Start;
+    const TPlacedLine places = PlacesOf(seen);
     if (point.X > std::max(line->X + line->AvailWidth, places.Right()))
         return {};
     const int index = places.IndexAt(point.X);
