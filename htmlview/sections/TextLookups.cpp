@@ -157,7 +157,7 @@ void TSection::CopySelection(QString& buffer) const {
     const int start = std::max(Document.SelStart - FirstPos, 0);
     const int end = Document.SelEnd - FirstPos;
     for (int i = start; i < std::min(end, CharCount); ++i)
-        if (Text_[i] != ControlMark && Text_[i] != ObjectMark && Text_[i] != BreakMark)
+        if (!IsMark(Text_[i]) && Text_[i] != BreakMark)
             buffer += Text_[i];
     if (end > CharCount)
         buffer += QLatin1String("\r\n");

@@ -57,8 +57,7 @@ private:
 // A blank or a break at the end is left out.
 int TLinePainter::DrawnEnd() const {
     const int end = Line_.Start + Line_.Count;
-    const QChar last = Text_.Text_[end - 1];
-    return !Text_.IsPreformatted() && (last == ' ' || last == BreakMark) ? end - 1 : end;
+    return Text_.IsPreformatted() ? end : Text_.TrimmedEnd(Line_.Start, end);
 }
 
 void TLinePainter::Paint() {
@@ -92,7 +91,7 @@ int TLinePainter::PieceEnd(int from, int end) const {
     if (nextRun < Text_.Fonts_.size())
         end = std::min(end, Text_.Fonts_[nextRun]->StartPos);
     for (int i = from; i < end; ++i)
-        if (Text_.Text_[i] == ControlMark || Text_.Text_[i] == ObjectMark)
+        if (IsMark(Text_.Text_[i]))
             return i;
     return end;
 }

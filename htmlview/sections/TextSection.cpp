@@ -42,10 +42,6 @@ TFormControlKind KindOf(THtmlSymbol element, const TAttributeList& attributes) {
     return kinds.value(attributes.ValueOf(SymType).toLower(), TFormControlKind::Edit);
 }
 
-bool IsMark(QChar c) {
-    return c == ControlMark || c == ObjectMark;
-}
-
 // Lines may end on both sides of these: the characters of China, Japan and Korea.
 bool IsWide(QChar c) {
     return c.unicode() > 0x2FFF;
