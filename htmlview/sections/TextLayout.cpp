@@ -6,10 +6,6 @@ namespace {
 
 constexpr int LeastControlWidth = 10;
 
-bool IsMark(QChar c) {
-    return c == ControlMark || c == ObjectMark;
-}
-
 // Whether it gets wider in a justified line.
 bool IsSpread(QChar c) {
     return c == ' ' || c == QChar::Nbsp;

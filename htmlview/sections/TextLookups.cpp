@@ -62,7 +62,11 @@ TCaretHit TSection::CaretAt(TPoint point) const {
     });
     if (line == Lines_.end() || point.X < Left_)
         return {};
-    const TPlacedLine places = PlacesOf(*line);
+    LineRec seen = *line;
+    // The blank at the end of a Hebrew line stands to the right of its beginning.
+    if (TPlacedLine::HasTurns(QStringView(Text_).mid(line->Start, line->Count)))
+        seen.Count = TrimmedEnd(line->Start, line->Start + line->Count) - line->Start;
+    const TPlacedLine places = PlacesOf(seen);
     if (point.X > std::max(line->X + line->AvailWidth, places.Right()))
         return {};
     const int index = places.IndexAt(point.X);
@@ -153,7 +157,7 @@ void TSection::CopySelection(QString& buffer) const {
     const int start = std::max(Document.SelStart - FirstPos, 0);
     const int end = Document.SelEnd - FirstPos;
     for (int i = start; i < std::min(end, CharCount); ++i)
-        if (Text_[i] != ControlMark && Text_[i] != ObjectMark && Text_[i] != BreakMark)
+        if (!IsMark(Text_[i]) && Text_[i] != BreakMark)
             buffer += Text_[i];
     if (end > CharCount)
         buffer += QLatin1String("\r\n");

@@ -13,7 +13,7 @@ static TColor TextOnSelection(TColor back) {
     return lightness < 128 ? clWhite : clBlack;
 }
 
-// Draws a line of a text, piece by piece: a piece has one font and is selected or not.
+// Draws a line of a text, piece by piece: a piece has one font.
 class TLinePainter {
 public:
     TLinePainter(TSection& text, const LineRec& line, const TPaintSpace& space)
@@ -30,16 +30,12 @@ private:
     int PieceEnd(int from, int end) const;
     void PaintText(int from, int to);
     void PaintControl(int index);
-    void PaintCaret(const TFontObj& run, int index);
+    void PaintCaret();
     void NoteFocus(TRect rect);
     void PaintFocus(const TRect& rect);
 
     std::vector<TPlacedLine::TSpan> Spans(int from, int to) const {
         return Places_.Spans(from - Line_.Start, to - Line_.Start);
-    }
-    bool IsSelected(int index) const { return index >= SelStart_ && index < SelEnd_; }
-    bool HasCaret(int index) const {
-        return Document_.ShowDummyCaret && SelStart_ == SelEnd_ && index == SelStart_;
     }
     static int ShiftOf(const TFontObj& run) {
         return run.VAlign == acSuper ? -run.LineHeight() / 3
@@ -61,8 +57,7 @@ private:
 // A blank or a break at the end is left out.
 int TLinePainter::DrawnEnd() const {
     const int end = Line_.Start + Line_.Count;
-    const QChar last = Text_.Text_[end - 1];
-    return !Text_.IsPreformatted() && (last == ' ' || last == BreakMark) ? end - 1 : end;
+    return Text_.IsPreformatted() ? end : Text_.TrimmedEnd(Line_.Start, end);
 }
 
 void TLinePainter::Paint() {
@@ -84,55 +79,49 @@ void TLinePainter::Paint() {
             at = next;
         }
     }
-    // The caret can stand at what is left out, and after the last character.
-    for (int i = end; i < Line_.Start + Line_.Count || i == Text_.Length(); ++i)
-        if (HasCaret(i))
-            PaintCaret(Text_.RunAt(std::min(i, Text_.Length() - 1)), i);
+    if (Document_.ShowDummyCaret && SelStart_ == SelEnd_ && SelStart_ <= Text_.Length() &&
+        Text_.LineOf(SelStart_) == &Line_)
+        PaintCaret();
     for (const TRect& rect : Focused_)
         PaintFocus(rect);
 }
 
 int TLinePainter::PieceEnd(int from, int end) const {
-    const auto cutAt = [&](int index) {
-        if (index > from && index < end)
-            end = index;
-    };
     const size_t nextRun = size_t(Text_.RunIndexAt(from)) + 1;
     if (nextRun < Text_.Fonts_.size())
-        cutAt(Text_.Fonts_[nextRun]->StartPos);
-    if (SelStart_ < SelEnd_ || Document_.ShowDummyCaret) {
-        cutAt(SelStart_);
-        cutAt(SelEnd_);
-    }
+        end = std::min(end, Text_.Fonts_[nextRun]->StartPos);
     for (int i = from; i < end; ++i)
-        if (Text_.Text_[i] == ControlMark || Text_.Text_[i] == ObjectMark)
-            cutAt(i);
+        if (IsMark(Text_.Text_[i]))
+            return i;
     return end;
 }
 
+// A selected part is drawn over the whole piece, so that its letters stay as they are in their words.
 void TLinePainter::PaintText(int from, int to) {
     const TFontObj& run = Text_.RunAt(from);
     const TMyFont& font = run.RunFont();
+    const TColor color = font.Color(), back = font.BackgroundColor;
     const int baseline = Space_.Origin.Y + Line_.Baseline() + ShiftOf(run);
+    const auto draw = [&](const TRect* clip) {
+        Canvas_.DrawLine(Space_.Origin.X, baseline, /*opaque*/ true, clip, Places_, from - Line_.Start,
+                         to - Line_.Start);
+    };
 
-    Canvas_.Font().Assign(&font);
-    if (IsSelected(from)) {
-        const TColor back = font.Color();
-        Canvas_.Brush.SetColor(back);
-        Canvas_.Font().SetColor(font.BackgroundColor != TransparentColor ? font.BackgroundColor
-                                                                         : TextOnSelection(back));
-    } else if (font.BackgroundColor != TransparentColor) {
-        Canvas_.Brush.SetColor(font.BackgroundColor);
-    } else {
-        Canvas_.Brush.SetStyle(bsClear);
-    }
     Canvas_.AlignToBaseline = true;
-    Canvas_.DrawLine(Space_.Origin.X, baseline, Canvas_.Brush.Style() == bsSolid, nullptr, Places_,
-                     from - Line_.Start, to - Line_.Start);
+    Canvas_.Font().Assign(&font);
+    Canvas_.Brush.SetColor(back);
+    if (from < SelStart_ || to > SelEnd_)
+        draw(nullptr);
+    Canvas_.Brush.SetColor(color);
+    Canvas_.Font().SetColor(back != TransparentColor ? back : TextOnSelection(color));
+    for (const auto& [left, right] :
+         Spans(std::max(SelStart_, Line_.Start), std::min(SelEnd_, Line_.Start + Line_.Count))) {
+        const TRect selected{Space_.Origin.X + left, Space_.Clip.Top, Space_.Origin.X + right,
+                             Space_.Clip.Bottom};
+        draw(&selected);
+    }
     Canvas_.AlignToBaseline = false;
 
-    if (HasCaret(from))
-        PaintCaret(run, from);
     if (run.Active()) {
         const int bottom = baseline + run.Descent();
         for (const auto& [left, right] : Spans(from, to))
@@ -155,8 +144,9 @@ void TLinePainter::NoteFocus(TRect rect) {
     Focused_.push_back(rect);
 }
 
-void TLinePainter::PaintCaret(const TFontObj& run, int index) {
-    const int x = Space_.Origin.X + Places_.Caret(index - Line_.Start);
+void TLinePainter::PaintCaret() {
+    const TFontObj& run = Text_.RunAt(std::min(SelStart_, Text_.Length() - 1));
+    const int x = Space_.Origin.X + Places_.Caret(SelStart_ - Line_.Start);
     const int bottom = Space_.Origin.Y + Line_.Baseline() + run.Descent() + ShiftOf(run);
     Canvas_.Brush.SetColor(run.RunFont().Color());
     Canvas_.FillRect({x, bottom - run.LineHeight(), x + 1, bottom});

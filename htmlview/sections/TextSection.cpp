@@ -41,10 +41,6 @@ TFormControlKind KindOf(THtmlSymbol element, const TAttributeList& attributes) {
     return kinds.value(attributes.ValueOf(SymType).toLower(), TFormControlKind::Edit);
 }
 
-bool IsMark(QChar c) {
-    return c == ControlMark || c == ObjectMark;
-}
-
 bool EndsWord(QChar c) {
     return c == '-' || c == '?';
 }

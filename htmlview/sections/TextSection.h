@@ -17,6 +17,10 @@ inline constexpr QChar ControlMark(2);
 inline constexpr QChar ObjectMark(4); // a picture or a panel
 inline constexpr QChar BreakMark(8);  // the line ends after it
 
+inline bool IsMark(QChar c) { // of something that is seen
+    return c == ControlMark || c == ObjectMark;
+}
+
 struct TLinkHit {
     TUrlTarget Link = {};               // empty when there is none
     TFormControlObj* Control = nullptr; // of an INPUT that is a picture

@@ -145,9 +145,9 @@ int LeftOfRow(const TRect& rect, const TcxTextParams& params, int width) {
 
 class TRowPainter {
 public:
-    TRowPainter(TCanvas& canvas, const TRect& rect, const TcxTextParams& params,
+    TRowPainter(TCanvas& canvas, QStringView text, const TRect& rect, const TcxTextParams& params,
                 const TcxTextSelection& selection)
-        : Canvas_(canvas), Rect_(rect), Params_(params), Selection_(selection) {}
+        : Canvas_(canvas), Text_(text), Rect_(rect), Params_(params), Selection_(selection) {}
 
     void Draw(TcxTextRow row, bool hasEllipsis) const {
         const bool isClipped = row.Width > Rect_.Width() && !Params_.Has(etfNoClip);
@@ -187,7 +187,8 @@ private:
             breaks += IsWordBreak(row.Text[i]);
             begins.push_back(x + (spare > 0 ? int(spare * breaks / row.BreakCount) : 0));
         }
-        return {QString::fromRawData(row.Text.data(), row.Text.size()), std::move(begins)};
+        return {QString::fromRawData(row.Text.data(), row.Text.size()), std::move(begins),
+                Text_.first(row.Offset), Text_.sliced(row.Offset + row.Text.size())};
     }
 
     // Letters that join the selected ones are cut at its edges.
@@ -212,6 +213,7 @@ private:
     }
 
     TCanvas& Canvas_;
+    QStringView Text_;
     const TRect& Rect_;
     const TcxTextParams& Params_;
     const TcxTextSelection& Selection_;
@@ -262,16 +264,6 @@ void PlaceTextRows(const TRect& rect, const TcxTextParams& params, TcxTextRows& 
     }
 }
 
-void DrawTextRows(TCanvas& canvas, const TRect& rect, const TcxTextParams& params, const TcxTextRows& rows,
-                  const TcxTextSelection& selection, bool forceEllipsis) {
-    TRowPainter painter(canvas, rect, params, selection);
-    for (const TcxTextRow& row : rows) {
-        const bool isLast = &row == &rows.back();
-        painter.Draw(row,
-                     isLast && params.Has(etfEndEllipsis) && (forceEllipsis || row.Width > rect.Width()));
-    }
-}
-
 int MaxRowWidth(const TcxTextRows& rows, int count) {
     int width = 0;
     for (int i = 0; i < std::min(count, int(rows.size())); ++i)
@@ -297,7 +289,11 @@ int DrawTextEx(TCanvas& canvas, const QString& text, TRect& rect, quint32 flags,
     } else {
         PlaceTextRows(inner, params, rows);
         const bool forceEllipsis = !isWhole && params.Has(etfEndEllipsis) && params.Has(etfEditControl);
-        DrawTextRows(canvas, inner, params, rows, selection, forceEllipsis);
+        const TRowPainter painter(canvas, text, inner, params, selection);
+        for (const TcxTextRow& row : rows) {
+            const bool isTooLong = &row == &rows.back() && (forceEllipsis || row.Width > inner.Width());
+            painter.Draw(row, isTooLong && params.Has(etfEndEllipsis));
+        }
         height = rows.back().Top + params.FontHeight - inner.Top;
     }
     return params.Has(etfCalcRowCount) || height == 0 ? int(rows.size()) : height;

@@ -71,8 +71,6 @@ TcxTextParams PrepareTextParams(TCanvas& canvas, quint32 flags);
 bool MakeTextRows(TCanvas& canvas, const QString& text, const TRect& rect, int maxLineCount,
                   const TcxTextParams& params, TcxTextRows& rows);
 void PlaceTextRows(const TRect& rect, const TcxTextParams& params, TcxTextRows& rows);
-void DrawTextRows(TCanvas& canvas, const TRect& rect, const TcxTextParams& params, const TcxTextRows& rows,
-                  const TcxTextSelection& selection, bool forceEllipsis);
 int MaxRowWidth(const TcxTextRows& rows, int count = INT_MAX); // of the first ones
 
 // Makes, places and draws the rows in the canvas's font. The answer is the height of the text, or the number

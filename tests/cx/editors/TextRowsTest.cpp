@@ -102,6 +102,12 @@ TEST(TextRows, DrawTexts) {
          0,
          {},
          {{{0, 0}, "a"}, {{25, 0}, "b"}, {{50, 0}, "c"}, {{0, 20}, "dddd"}}},
+        {"\u05d0\u05d1\u05d2\u05d3 12 \u05d4", // Hebrew: the number goes on with the first row
+         etfWordBreak,
+         {0, 0, 60, 60},
+         0,
+         {},
+         {{{0, 0}, "abcd"}, {{0, 20}, "e"}, {{20, 20}, "12"}}},
         {"abcd", etfRight, {0, 0, 60, 20}, 0, selection, {{{20, 0}, "abcd"}}},
     };
     for (const auto& c : cases) {

@@ -61,6 +61,15 @@ TEST(Lookups, AClickPutsTheCaretAtTheNearerSide) {
     }
 }
 
+TEST(Lookups, HebrewLinesBeginAtTheRight) {
+    TTestDocument test("\u05d0\u05d1\u05d2 \u05d3\u05d4\u05d5", 80);
+    ASSERT_EQ(2, test.Lines().size());
+    for (const int x : {38, 41, 48, 60}) {
+        EXPECT_EQ(0, test.Document.CaretAt({x, 10}).Position) << x;
+        EXPECT_EQ(4, test.Document.CaretAt({x, 30}).Position) << x;
+    }
+}
+
 TEST(Lookups, ALineIsHitAsFarAsItReaches) {
     for (const char* tag : {"PRE", "NOBR"}) {
         TTestDocument test(QStringLiteral("<%1>%2</%1>").arg(tag, QString(100, 'w')), 300);

@@ -161,20 +161,23 @@ TEST(Painting, ASelectionMarksWordsWhereTheyAreRead) {
 
 TEST(Painting, LettersStayJoinedAcrossStylesAndSelections) {
     UseTestFont(false);
-    TTestDocument whole("<FONT FACE='DejaVu Sans' SIZE=5>\u0645\u0631\u062d\u0628\u0627");
+    TTestDocument whole("<FONT FACE='DejaVu Sans' SIZE=5>\u0633\u0644\u0627\u0645"); // two are one glyph
     TTestDocument parted("<FONT FACE='DejaVu Sans' SIZE=5>"
-                         "\u0645\u0631<SPAN STYLE='letter-spacing: 4px'>\u062d</SPAN>\u0628\u0627");
+                         "\u0633<SPAN STYLE='letter-spacing: 4px'>\u0644\u0627</SPAN>\u0645");
     const QImage plain = Painted(whole);
     EXPECT_TRUE(plain == Painted(parted));
 
-    whole.Document.SelEnd = 3; // the letters on the right
-    const int border = whole.Document.CursorPoint(3).X;
-    const auto part = [](const QImage& image, int from, int to) {
-        return image.copy(from, 10, to - from, 15);
-    };
-    const QImage selected = Painted(whole);
-    EXPECT_TRUE(part(selected, 0, border - 1) == part(plain, 0, border - 1));
-    QImage inverted = part(selected, border + 1, 60);
-    inverted.invertPixels();
-    EXPECT_TRUE(inverted == part(plain, border + 1, 60));
+    for (int selected = 1; selected < 4; ++selected) { // the letters on the right
+        whole.Document.SelEnd = selected;
+        const int border = whole.Document.CursorPoint(selected).X;
+        const auto part = [](const QImage& image, int from, int to) {
+            return image.copy(from, 10, to - from, 15);
+        };
+        const QImage image = Painted(whole);
+        EXPECT_TRUE(part(image, 0, border) == part(plain, 0, border)) << selected;
+        const int end = whole.Document.CursorPoint(0).X;
+        QImage inverted = part(image, border, end);
+        inverted.invertPixels();
+        EXPECT_TRUE(inverted == part(plain, border, end)) << selected;
+    }
 }
