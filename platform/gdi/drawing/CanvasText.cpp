@@ -10,15 +10,16 @@ namespace {
 
 // Measures the text no further than up to `end`, but never a part of what is drawn as one. A text with turns
 // is placed as a whole.
-TPlacedLine Placed(const TCanvas& canvas, QStringView text, int end = std::numeric_limits<int>::max()) {
-    if (TPlacedLine::HasTurns(text))
+TPlacedLine Placed(const TCanvas& canvas, QStringView text, bool readsFromRight = false,
+                   int end = std::numeric_limits<int>::max()) {
+    if (readsFromRight || TPlacedLine::HasTurns(text))
         end = std::numeric_limits<int>::max();
     TCharWidths widths = canvas.CharWidths(text);
     std::vector<int> begins{0};
     qsizetype count = 0;
     for (; count < text.size() && (begins.back() <= end || JoinedPartAt(text, count).Start < count); ++count)
         begins.push_back(begins.back() + widths[count]);
-    return {QString::fromRawData(text.data(), count), std::move(begins)};
+    return {QString::fromRawData(text.data(), count), std::move(begins), {}, {}, readsFromRight};
 }
 
 // The text turns around the point at which it is drawn.
@@ -68,9 +69,10 @@ void TCanvas::TextRect(const TRect& rect, int x, int y, const QString& text) {
     ExtTextOut(x, y, false, &rect, text);
 }
 
-void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey) {
+void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey,
+                         bool readsFromRight) {
     if (UpdatePenPos || Font_->Orientation() != 0) {
-        const TPlacedLine line = Placed(*this, text);
+        const TPlacedLine line = Placed(*this, text, readsFromRight);
         const TPoint place = UpdatePenPos ? PenPos : TPoint{x, y};
         if (UpdatePenPos)
             PenPos.X += line.Right();
@@ -80,7 +82,7 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
     const TRect seen = SeenArea(clip);
     if (seen.Empty())
         return;
-    const TPlacedLine line = Placed(*this, text, seen.Right - x + Overhang());
+    const TPlacedLine line = Placed(*this, text, readsFromRight, seen.Right - x + Overhang());
     DrawLine(x, y, opaque, clip, line, 0, line.Size(), hotkey);
 }
 

@@ -16,9 +16,10 @@ public:
 
     // `begins` tells where each character would begin if all were read from left to right, and where the last
     // one would end. Characters of zero width stand on the one before. A row of a longer text is read as part
-    // of what stands before and behind it.
+    // of what stands before and behind it. With `readsFromRight` the line as a whole runs from right to left,
+    // as those of Hebrew and Arabic texts do.
     TPlacedLine(const QString& text, std::vector<int> begins, QStringView before = {},
-                QStringView behind = {});
+                QStringView behind = {}, bool readsFromRight = false);
 
     static bool HasTurns(QStringView text); // whether some of it is read from right to left
 
@@ -53,6 +54,7 @@ private:
 
     QString Text_;
     std::vector<int> Begins_;
+    bool ReadsFromRight_;
 
     // Of each character; empty when all are read from left to right
     std::vector<int> Lefts_;
