@@ -1,4 +1,5 @@
 #include "Asking.h"
+#include "Captions.h"
 #include "ListBoxes.h"
 #include "Metrics.h"
 #include "WindowScrollBars.h"
@@ -220,5 +221,5 @@ void TCustomListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState stat
     if (OnDrawItem && Style_ != lbStandard && Style_ != lbVirtual)
         OnDrawItem(this, index, rect, state);
     else
-        Canvas().TextRect(rect, rect.Left + TextIndent, rect.Top, Items()->Get(index));
+        DrawRow(Canvas(), Items()->Get(index), rect, rect.Top, TextIndent, TextDirection());
 }

@@ -28,6 +28,8 @@ void TCustomEdit::HandleKey(int key, TShiftState shift) {
     const bool select = shift.testFlag(ssShift);
     const bool far = shift.testFlag(ssCtrl);
     const TTextRow row = Rows()[Rows().RowOf(Caret())];
+    if (TextDirection().FromRight && (key == VK_LEFT || key == VK_RIGHT)) // Left goes on in the text
+        key = key == VK_LEFT ? VK_RIGHT : VK_LEFT;
     switch (key) {
     case VK_LEFT:
         if (SelLength() > 0 && !select && !far)
@@ -78,8 +80,9 @@ void TCustomEdit::MoveByRows(int rows, bool select) {
     const int to = std::clamp(from + rows, 0, Rows().Count() - 1);
     if (to == from)
         return MoveCaret(Caret(), select);
-    const int x = WantedX_.value_or(CaretPos().X + ScrollX_);
-    MoveCaret(Rows().IndexAt(to, x - ScrollX_ - RowLeft(to)), select);
+    const auto scrolled = [this] { return TextDirection().FromRight ? -ScrollX_ : ScrollX_; };
+    const int x = WantedX_.value_or(CaretPos().X + scrolled());
+    MoveCaret(Rows().IndexAt(to, x - scrolled() - RowLeft(to)), select);
     WantedX_ = x;
 }
 

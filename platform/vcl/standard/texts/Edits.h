@@ -99,7 +99,7 @@ protected:
 
     const TTextRows& Rows() const; // as they are seen, with what is being composed
     int TopRow() const { return TopRow_; }
-    int ScrollX() const { return ScrollX_; }
+    int ScrollX() const { return ScrollX_; } // from where reading begins
     int RowsSeen() const;
     void ScrollTo(int x, int topRow); // as far as there is text
     void ScrollToCaret();
@@ -121,6 +121,7 @@ protected:
     void WMContextMenu(TMessage& message) override;
     void WMSize(TMessage& message) override;
     void CMFontChanged(TMessage& message) override;
+    void CMBiDiModeChanged(TMessage& message) override;
 
 private:
     void ChangeContent(bool byUser, const std::function<void()>& change);

@@ -118,7 +118,7 @@ TPlacedLine TTextRows::LineOf(int start, int end) const {
     for (int i = 0; i < text.size(); ++i)
         begins[size_t(i) + 1] = Advance(begins[size_t(i)], text[i], widths[i]);
     return {Text_.mid(start, end - start), std::move(begins), TextOf(0, start),
-            TextOf(end, int(Text_.size()))};
+            TextOf(end, int(Text_.size())), Format_.FromRight};
 }
 
 int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
@@ -127,8 +127,10 @@ int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
 }
 
 int TTextRows::IndexAt(int row, int place) const {
-    const int start = Rows_[row].Start;
-    return start + LineOf(start, LastIndex(row)).IndexAt(place);
+    const int start = Rows_[row].Start, last = LastIndex(row);
+    if (Format_.FromRight) // then the blank at the row's end stands before all others
+        return std::min(start + Line(row).IndexAt(place), last);
+    return start + LineOf(start, last).IndexAt(place);
 }
 
 int TTextRows::LastIndex(int row) const {
