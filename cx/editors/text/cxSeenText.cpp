@@ -43,10 +43,10 @@ std::optional<int> TcxSeenText::SeenAt(int x) const {
 }
 
 int TcxSeenText::CharacterAt(int x, const QString& now) const {
-    const std::vector<int> same = SamePlaces(Text_, now);
     const std::optional<int> character = SeenAt(x);
     if (!character)
-        return x < Left_ ? 0 : same.back();
+        return PlaceAt(x, now);
+    const std::vector<int> same = SamePlaces(Text_, now);
     return std::max(same[size_t(*character) + 1] - 1, same[size_t(*character)]);
 }
 
