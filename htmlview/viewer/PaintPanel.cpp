@@ -9,6 +9,7 @@ void TPaintPanel::Create(TComponent* owner) {
     Viewer_ = static_cast<THTMLViewer*>(owner);
     SetControlStyle(ControlStyle() | csOpaque | csAcceptsControls);
     SetParentFont(false);
+    SetParentBiDiMode(false); // pages are read from the left
 }
 
 void TPaintPanel::GetTabOrderList(std::vector<TWinControl*>& list) const {

@@ -34,6 +34,7 @@ void TDemoForm::OpenClick(QObject* sender) {
 
 void TDemoForm::CheckClick(QObject*) {
     mnuChecked->SetChecked(!mnuChecked->Checked());
+    SetBiDiMode(mnuChecked->Checked() ? bdRightToLeft : bdLeftToRight);
 }
 
 void TDemoForm::QuitClick(QObject*) {

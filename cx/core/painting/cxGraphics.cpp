@@ -4,6 +4,11 @@
 #include "Numbers.h"
 #include "TextLayout.h"
 
+quint32 DirectionFlags(const TTextDirection& direction, TAlignment alignment) {
+    constexpr quint32 horizontal[] = {tfLeft, tfRight, tfHCenter};
+    return horizontal[direction.Aligned(alignment)] | (direction.FromRight ? quint32(tfRtlReading) : 0);
+}
+
 quint32 ConvertTextFlags(quint32 flags) {
     constexpr struct {
         TcxTextFlag Own;
@@ -20,6 +25,7 @@ quint32 ConvertTextFlags(quint32 flags) {
         {tfEndEllipsis, DT_END_ELLIPSIS},
         {tfCalcOnly, DT_CALCRECT},
         {tfPathEllipsis, DT_PATH_ELLIPSIS},
+        {tfRtlReading, DT_RTLREADING},
     };
     quint32 result = flags & tfShowPrefix ? 0 : quint32(DT_NOPREFIX);
     for (const auto& [own, platform] : Table)
@@ -130,7 +136,7 @@ struct TPlacedText {
             DrawText(canvas, Text, rect, ConvertTextFlags(Flags));
         else
             canvas.ExtTextOut(rect.Left, rect.Top, canvas.Brush.Style() == bsSolid,
-                              Flags & tfNoClip ? nullptr : &rect, Text);
+                              Flags & tfNoClip ? nullptr : &rect, Text, /*hotkey*/ -1, Flags & tfRtlReading);
     }
 };
 
@@ -160,7 +166,8 @@ void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags,
     std::optional<TcxClipScope> clip;
     if (!placed.NeedsLayout) {
         const quint32 horizontal = flags & HorizontalFlags;
-        if (extent.Width < rect.Width())
+        const bool beginsAtRight = horizontal == tfRight && flags & tfRtlReading;
+        if (extent.Width < rect.Width() || beginsAtRight)
             place.Left = AlignedStart(rect.Left, rect.Right, extent.Width, horizontal == tfRight,
                                       horizontal == tfHCenter, shadow);
         if (extent.Height < rect.Height())

@@ -43,8 +43,10 @@ enum TcxTextFlag : quint32 {
     tfEndEllipsis = 2048,
     tfCalcOnly = 4096,
     tfPathEllipsis = 8192,
+    tfRtlReading = 16384, // the lines as a whole run from right to left
 };
 
+quint32 DirectionFlags(const TTextDirection& direction, TAlignment alignment = taLeftJustify);
 quint32 ConvertTextFlags(quint32 flags); // to those of the platform's text layout
 
 // How a region changes another.

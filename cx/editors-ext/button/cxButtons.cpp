@@ -134,10 +134,10 @@ void TcxCustomButton::PaintItem(TCanvas& canvas, const TButtonState& state) {
 void TcxCustomButton::PaintContent(TcxCanvas& canvas, const TRect& rect, TcxButtonState state) {
     TCanvas& target = canvas.Wrapped();
     const TButtonContent content = PlaceButtonContent(rect, Glyph_->Size(), MeasureCaption(target, Caption()),
-                                                      Layout_, Margin_, Spacing_);
+                                                      Layout_, Margin_, Spacing_, TextDirection());
     Glyph_->Paint(canvas, content.Glyph.TopLeft(), state);
     target.Brush.SetStyle(bsClear);
-    constexpr quint32 flags = DT_CENTER | DT_NOCLIP;
+    const quint32 flags = TextDirection().Flags(taCenter) | DT_NOCLIP;
     if (state == cxbsDisabled) { // engraved
         const TColor color = target.Font().Color();
         target.Font().SetColor(clBtnHighlight);

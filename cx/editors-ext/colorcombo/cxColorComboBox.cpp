@@ -207,7 +207,8 @@ void TcxCustomColorComboBoxListBox::DrawItem(int index, const TRect& rect, TOwne
             box.Right = text.Left = row.Left + properties.ColorBoxWidth();
         else
             box.Left = text.Right = row.Right - properties.ColorBoxWidth();
-        ListCanvas().PaintText(' ' + Items()->Get(index), text, tfSingleLine | tfVCenter);
+        ListCanvas().PaintText(' ' + Items()->Get(index), text,
+                               DirectionFlags(TextDirection()) | tfSingleLine | tfVCenter);
     }
     DrawColorBox(ListCanvas(), box, properties.ColorBoxFrameColor(), TcxColorBoxContent::Color, background,
                  properties.ColorOf(index));

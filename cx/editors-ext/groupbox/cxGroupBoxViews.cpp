@@ -140,8 +140,9 @@ TRect TcxGroupBoxViewInfo::CaptionRect(TcxCanvas& canvas) const {
     TakeGroupBoxFont(canvas, *Font, Box.Alignment);
     const TSize text{canvas.MeasureTextWidth(StripAccelChar(Box.Caption)), CaptionHeight};
     const int shadow = ShadowShown ? ContainerShadowDepth : 0;
-    return PlaceGroupBoxCaption(AreaRect.Size(), text, Box.Alignment, shadow)
-        .Moved(AreaRect.Left, AreaRect.Top);
+    const TRect caption =
+        PlaceGroupBoxCaption(AreaRect.Size(), text, Box.Alignment, shadow).Moved(AreaRect.Left, AreaRect.Top);
+    return IsVerticalCaption(Box.Alignment) ? caption : Box.Direction.Placed(caption, AreaRect);
 }
 
 void TcxGroupBoxViewInfo::PaintCaption(TcxCanvas& canvas, const TRect& rect) {
@@ -153,7 +154,7 @@ void TcxGroupBoxViewInfo::PaintCaption(TcxCanvas& canvas, const TRect& rect) {
         ThemeUsed ? CallGetThemeColor(GroupBoxPart(IsEnabled()), TMT_TEXTCOLOR, plain) : plain);
     canvas.WrappedBrush().SetStyle(bsClear);
     if (!IsVerticalCaption(Box.Alignment))
-        DrawText(canvas.Wrapped(), Box.Caption, rect, DT_SINGLELINE);
+        DrawText(canvas.Wrapped(), Box.Caption, rect, Box.Direction.Flags() | DT_SINGLELINE);
     else if (SideOf(Box.Alignment) == Left)
         canvas.Wrapped().ExtTextOut(rect.Left, rect.Bottom - 1, /*opaque*/ false, nullptr,
                                     StripAccelChar(Box.Caption));

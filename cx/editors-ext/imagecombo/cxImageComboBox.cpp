@@ -102,7 +102,7 @@ void TcxImageComboBoxListBox::DrawItem(int index, const TRect& rect, TOwnerDrawS
     if (index < 0 || index >= items.Count())
         return;
     const TcxImageComboBoxItem& item = *items.ItemAt(index);
-    TRect text{rect.Left + 2, rect.Top, rect.Right, rect.Bottom};
+    TRect text = TextDirection().Placed({rect.Left + 2, rect.Top, rect.Right, rect.Bottom}, rect);
     if (const TImageList* images = Properties().ListImages()) {
         const bool atRight = Properties().ImageAlign() == iaRight;
         const int left = atRight ? text.Right - ImageRoom() : text.Left;
@@ -113,5 +113,5 @@ void TcxImageComboBoxListBox::DrawItem(int index, const TRect& rect, TOwnerDrawS
     const quint32 flags =
         Properties().MultiLineText() ? tfWordBreak | tfExpandTabs : tfSingleLine | tfVCenter;
     if (!text.Empty())
-        ListCanvas().PaintText(item.Description(), text, flags);
+        ListCanvas().PaintText(item.Description(), text, DirectionFlags(TextDirection()) | flags);
 }

@@ -25,7 +25,7 @@ int StyleDepth(const TcxLabelText& label) {
 }
 
 quint32 TextFlags(const TcxLabelText& label, int angle) {
-    quint32 flags = MakeTextFlags(label.Horz, label.Vert) | tfShowPrefix;
+    quint32 flags = DirectionFlags(label.Direction, label.Horz) | MakeVertFlag(label.Vert) | tfShowPrefix;
     if (label.Settings.WordWrap && angle == 0)
         flags |= tfWordBreak;
     if (label.Settings.ShowEndEllipsis)
@@ -159,7 +159,7 @@ private:
             return canvas.TextOutline(Rect_.Left + at.X, Rect_.Top + at.Y, text);
         const TRect place = PlaceOfText(at);
         const TcxTextParams params = PrepareTextParams(
-            canvas, TextRowAlignment(Label_.Horz, Label_.Vert) |
+            canvas, TextRowAlignment(Label_.Horz, Label_.Vert, Label_.Direction) |
                         (Settings_.WordWrap ? quint32(etfWordBreak) : quint32(etfSingleLine)));
         TcxTextRows rows;
         MakeTextRows(canvas, text, place, 0, params, rows);

@@ -46,6 +46,7 @@ struct TcxLabelSettings {
 struct TcxLabelText {
     QString Text; // "&" marks the accelerator
     TcxLabelSettings Settings;
+    TTextDirection Direction;
     TAlignment Horz = taLeftJustify;
     TcxEditVertAlignment Vert = taTopJustify;
     const TFont* Font = nullptr;

@@ -19,6 +19,7 @@ std::unique_ptr<TcxCustomEditViewData> TcxCustomLabelProperties::NewViewData(con
 TcxLabelText TcxCustomLabelViewData::LabelText() const {
     TcxLabelText label;
     label.Settings = LabelProperties_.Settings();
+    label.Direction = Direction;
     label.Horz = LabelProperties_.Alignment()->Horz();
     label.Vert = LabelProperties_.Alignment()->Vert();
     label.Font = Style().Font();

@@ -26,10 +26,9 @@ void DrawColorBox(TcxCanvas& canvas, const TRect& rect, TColor frameColor, TcxCo
     canvas.PaintFrameSides(box, frameColor);
 }
 
-quint32 MakeTextFlags(TAlignment horz, TcxEditVertAlignment vert) {
-    static constexpr quint32 horizontal[] = {tfLeft, tfRight, tfHCenter};
+quint32 MakeVertFlag(TcxEditVertAlignment vert) {
     static constexpr quint32 vertical[] = {tfTop, tfBottom, tfVCenter};
-    return horizontal[horz] | vertical[vert];
+    return vertical[vert];
 }
 
 int NormalizedAngle(int angle) {

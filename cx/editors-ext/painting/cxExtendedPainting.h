@@ -13,7 +13,7 @@ enum class TcxColorBoxContent { Background, Color, Hatched };
 void DrawColorBox(TcxCanvas& canvas, const TRect& rect, TColor frameColor, TcxColorBoxContent content,
                   TColor backColor, TColor fillColor);
 
-quint32 MakeTextFlags(TAlignment horz, TcxEditVertAlignment vert); // of TcxTextFlag
+quint32 MakeVertFlag(TcxEditVertAlignment vert); // of TcxTextFlag
 
 // Puts the font on the canvas, turned counter-clockwise by degrees. Only TrueType fonts turn; false for
 // others.

@@ -42,6 +42,7 @@ void TcxRadioButton::PaintItem(TCanvas& canvas, const TButtonState& state) {
     image.Emphasized = IsDesigning();
     image.Caption = Caption();
     image.Alignment = Alignment();
+    image.Direction = TextDirection();
     image.WordWrap = WordWrap();
     image.Engraved = EngravesCaption();
     image.IsInplace = IsInplaceButton();

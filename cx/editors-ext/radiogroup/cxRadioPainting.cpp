@@ -29,9 +29,9 @@ static void DrawCaption(TcxCanvas& canvas, const TcxRadioImage& image, const TRe
     TRect room = image.Bounds;
     (image.Alignment == taLeftJustify ? room.Right : room.Left) =
         image.Alignment == taLeftJustify ? glyph.Left : glyph.Right;
-    room = DeflateRectBy(room, TextMargins(image));
-    const quint32 flags =
-        tfLeft | tfVCenter | tfShowPrefix | (image.WordWrap ? tfNoClip | tfWordBreak : tfSingleLine);
+    room = image.Direction.Placed(DeflateRectBy(room, TextMargins(image)), image.Bounds);
+    const quint32 flags = DirectionFlags(image.Direction) | tfVCenter | tfShowPrefix |
+                          (image.WordWrap ? tfNoClip | tfWordBreak : tfSingleLine);
     canvas.WrappedBrush().SetStyle(bsClear);
     canvas.PaintText(image.Caption, room, flags, !image.Engraved);
     canvas.WrappedBrush().SetStyle(bsSolid);
@@ -42,7 +42,7 @@ static void DrawCaption(TcxCanvas& canvas, const TcxRadioImage& image, const TRe
         most.Right = glyph.Left;
     TRect frame = canvas.MeasureTextBounds(image.Caption, room, flags).Inflated(1, 1);
     ++frame.Bottom;
-    canvas.PaintFocusFrame(frame.Intersected(most));
+    canvas.PaintFocusFrame(frame.Intersected(image.Direction.Placed(most, image.Bounds)));
 }
 
 void DrawRadioButton(TcxCanvas& canvas, const TcxRadioImage& image) {
@@ -51,8 +51,8 @@ void DrawRadioButton(TcxCanvas& canvas, const TcxRadioImage& image) {
     if (image.BackgroundColor != clNone)
         canvas.FillColor(image.Bounds, image.BackgroundColor);
     const TRect glyph = RadioGlyphRect(image);
-    image.Painter->PaintRadioGlyph(canvas, glyph.Left, glyph.Top, image.State, image.Checked, image.Focused,
-                                   clDefault, image.Emphasized);
+    image.Painter->PaintRadioGlyph(canvas, image.Direction.Placed(glyph, image.Bounds).Left, glyph.Top,
+                                   image.State, image.Checked, image.Focused, clDefault, image.Emphasized);
     if (!image.Caption.isEmpty())
         DrawCaption(canvas, image, glyph);
 }

@@ -13,6 +13,7 @@ struct TcxRadioImage {
 
     QString Caption;                       // in the font of the canvas
     TAlignment Alignment = taRightJustify; // of the caption; left: the glyph stands at the right
+    TTextDirection Direction;
     bool WordWrap = false;
     bool Engraved = false; // as disabled captions are
     bool IsInplace = false;

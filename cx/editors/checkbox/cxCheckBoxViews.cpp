@@ -63,6 +63,8 @@ void TcxCustomCheckBoxViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& 
     check.Caption = CheckAlignment() == taCenter ? QString() : Caption;
     check.CaptionFlags = CaptionDrawFlags();
     PlaceParts(check, CheckBoxImageSize(canvas, check.Image));
+    check.CheckRect = Direction.Placed(check.CheckRect, check.InnerRect);
+    check.CaptionRect = Direction.Placed(check.CaptionRect, check.InnerRect);
     check.FocusRect = check.IsFocused() && !check.Caption.isEmpty() ? FocusRect(canvas, check) : TRect();
 }
 
@@ -144,7 +146,7 @@ void TcxCustomCheckBoxViewData::PlaceParts(TcxCustomCheckBoxViewInfo& info, TSiz
 
 quint32 TcxCustomCheckBoxViewData::CaptionDrawFlags() const {
     const bool multiLine = CheckProperties_.MultiLine();
-    return tfShowPrefix | (CheckAlignment() == taCenter ? tfHCenter : tfLeft) |
+    return tfShowPrefix | DirectionFlags(Direction, CheckAlignment() == taCenter ? taCenter : taLeftJustify) |
            (multiLine ? tfWordBreak | tfNoClip : tfSingleLine) |
            (IsInplace() || !multiLine ? tfVCenter : tfTop);
 }

@@ -120,6 +120,7 @@ void TcxCustomDropDownEdit::DisplayPopup() {
     info.CloseButtonPainter = PopupLookAndFeel_->ActivePainterClass();
     if (properties.HasDropDownList())
         LookupData().OpenList(&window);
+    window.SetBiDiMode(BiDiMode());
 }
 
 void TcxCustomDropDownEdit::HandlePopupShown() {

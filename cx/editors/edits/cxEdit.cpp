@@ -28,6 +28,7 @@ void TcxCustomEdit::Create(TComponent* owner) {
 
 void TcxCustomEdit::Create(TComponent* owner, bool isInplace) {
     IsInplace_ = isInplace;
+    SetParentBiDiMode(!isInplace); // it looks like its cell
     Create(owner);
 }
 
@@ -102,6 +103,11 @@ void TcxCustomEdit::HandlePropertiesChange() {
         [&] { Invalidate(); }); // for what the view info doesn't know, such as pictures on buttons
 }
 
+void TcxCustomEdit::CMBiDiModeChanged(TMessage& message) {
+    WhileAlive(
+        this, [&] { TcxContainer::CMBiDiModeChanged(message); }, [&] { HandlePropertiesChange(); });
+}
+
 // Look
 
 std::unique_ptr<TcxCustomEditViewData> TcxCustomEdit::NewEditViewData() const {
@@ -116,6 +122,7 @@ void TcxCustomEdit::PrepareViewData(TcxCustomEditViewData& data) const {
     data.InDesignMode = InDesignMode();
     data.IsEditing = IsInEditingState();
     data.AutoSize = AutoSize();
+    data.Direction = TextDirection();
     data.HScrollBarHeight = HScrollBar() && HScrollBar()->Visible() ? HScrollBar()->Height() : 0;
     data.VScrollBarWidth = VScrollBar() && VScrollBar()->Visible() ? VScrollBar()->Width() : 0;
 }

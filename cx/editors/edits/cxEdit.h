@@ -151,6 +151,7 @@ protected:
     virtual bool IsValidChar(QChar character) const;
     virtual bool ResendsActivationChar(QChar character) const;
     virtual void HandleKeyDown(int& key, TShiftState shift);
+    void CMBiDiModeChanged(TMessage& message) override;
     void WMGetDlgCode(TMessage& message) override;
     virtual void HandleKeyPress(QChar& key) { FilterTypedChar(key); }
     virtual void ButtonPressed(int index) { Q_UNUSED(index) }

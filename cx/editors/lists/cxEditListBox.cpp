@@ -36,8 +36,9 @@ void TcxCustomEditListBox::DrawItem(int index, const TRect& rect, TOwnerDrawStat
     if (DrawItemByEvent(index, rect, state))
         return;
     Canvas().FillRect(rect);
-    ListCanvas().PaintText(Items()->Get(index), {rect.Left + 2, rect.Top, rect.Right, rect.Bottom},
-                           tfSingleLine | tfVCenter);
+    const TRect text = TextDirection().Placed({rect.Left + 2, rect.Top, rect.Right, rect.Bottom}, rect);
+    ListCanvas().PaintText(Items()->Get(index), text,
+                           DirectionFlags(TextDirection()) | tfSingleLine | tfVCenter);
 }
 
 void TcxCustomEditListBox::SetItemIndex(int index) {

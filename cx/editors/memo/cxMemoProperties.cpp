@@ -40,7 +40,7 @@ std::unique_ptr<TcxCustomEditViewData> TcxCustomMemoProperties::NewViewData(cons
 }
 
 quint32 TcxCustomMemoViewData::TextDrawFlags() const {
-    return TextRowAlignment(MemoProperties_.HorzAlignment(), taTopJustify) | etfEditControl |
+    return TextRowAlignment(MemoProperties_.HorzAlignment(), taTopJustify, Direction) | etfEditControl |
            etfNoLeftExceed | (MemoProperties_.WrapsRows() ? etfWordBreak | etfCharBreak : 0u);
 }
 

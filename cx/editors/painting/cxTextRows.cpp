@@ -14,10 +14,11 @@ static bool IsWordBreak(QChar character) {
     return character == ' ' || character == '\t';
 }
 
-quint32 TextRowAlignment(TAlignment horz, TcxEditVertAlignment vert) {
+quint32 TextRowAlignment(TAlignment horz, TcxEditVertAlignment vert, const TTextDirection& direction) {
     static constexpr quint32 horizontal[] = {etfLeft, etfRight, etfCenter};
     static constexpr quint32 vertical[] = {etfTop, etfBottom, etfMiddle};
-    return horizontal[horz] | vertical[vert];
+    return horizontal[direction.Aligned(horz)] | vertical[vert] |
+           (direction.FromRight ? quint32(etfRtlReading) : 0);
 }
 
 TcxTextParams PrepareTextParams(TCanvas& canvas, quint32 flags) {
@@ -188,7 +189,8 @@ private:
             begins.push_back(x + (spare > 0 ? int(spare * breaks / row.BreakCount) : 0));
         }
         return {QString::fromRawData(row.Text.data(), row.Text.size()), std::move(begins),
-                Text_.first(row.Offset), Text_.sliced(row.Offset + row.Text.size())};
+                Text_.first(row.Offset), Text_.sliced(row.Offset + row.Text.size()),
+                Params_.Has(etfRtlReading)};
     }
 
     // Letters that join the selected ones are cut at its edges.

@@ -26,11 +26,13 @@ enum TcxTextRowFlag : quint32 {
     etfEditControl = 0x4000, // no row that would not fit entirely
     etfNoClip = 0x8000,
     etfCharBreak = 0x20000,    // a word that is wider than the row goes on in the next one
+    etfRtlReading = 0x40000,   // the rows as a whole run from right to left
     etfCalcRect = 0x100000,    // set the rectangle, draw nothing
     etfCalcRowCount = 0x200000 // answer the number of rows, not the height
 };
 
-quint32 TextRowAlignment(TAlignment horz, TcxEditVertAlignment vert); // of TcxTextRowFlag
+quint32 TextRowAlignment(TAlignment horz, TcxEditVertAlignment vert,
+                         const TTextDirection& direction = {}); // of TcxTextRowFlag
 
 // The flags, and what the canvas's font adds to them.
 struct TcxTextParams {

@@ -111,7 +111,7 @@ QString TcxCustomTextEditViewData::DisplayText(const TVariant& editValue) const 
 
 quint32 TcxCustomTextEditViewData::TextDrawFlags() const {
     const TcxEditAlignment& alignment = *TextProperties_.Alignment();
-    return TextRowAlignment(alignment.Horz(), alignment.Vert()) | etfSingleLine | etfNoLeftExceed |
+    return TextRowAlignment(alignment.Horz(), alignment.Vert(), Direction) | etfSingleLine | etfNoLeftExceed |
            etfNoTopExceed | (EndEllipsis ? quint32(etfEndEllipsis) : 0);
 }
 

@@ -39,7 +39,8 @@ public:
     bool Selected = false;
     bool IsEditing = false;
     bool AutoSize = false;
-    TInsets ContentMargins; // of a cell
+    TTextDirection Direction; // cells are read from the left
+    TInsets ContentMargins;   // of a cell
     int HScrollBarHeight = 0;
     int VScrollBarWidth = 0;
 

@@ -110,8 +110,9 @@ public:
     void TextOut(int x, int y, const QString& text);
     void TextRect(const TRect& rect, int x, int y, const QString& text);
 
-    // The hotkey is the index of a character to underline.
-    void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey = -1);
+    // The hotkey is the index of a character to underline. TPlacedLine tells what readsFromRight means.
+    void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey = -1,
+                    bool readsFromRight = false);
 
     // Draws some characters of a line whose places count from x. They look as in the whole line, where
     // letters may join.

@@ -10,15 +10,15 @@ namespace {
 
 // Measures the text no further than up to `end`, but never a part of what is drawn as one. A text with turns
 // is placed as a whole.
-TPlacedLine Placed(const TCanvas& canvas, QStringView text, int end) {
-    if (TPlacedLine::HasTurns(text))
+TPlacedLine Placed(const TCanvas& canvas, QStringView text, int end, bool readsFromRight = false) {
+    if (readsFromRight || TPlacedLine::HasTurns(text))
         end = std::numeric_limits<int>::max();
     TCharWidths widths = canvas.CharWidths(text);
     std::vector<int> begins{0};
     qsizetype count = 0;
     for (; count < text.size() && (begins.back() <= end || JoinedPartAt(text, count).Start < count); ++count)
         begins.push_back(begins.back() + widths[count]);
-    return {QString::fromRawData(text.data(), count), std::move(begins)};
+    return {QString::fromRawData(text.data(), count), std::move(begins), {}, {}, readsFromRight};
 }
 
 // The text turns around the point at which it is drawn.
@@ -62,7 +62,8 @@ void TCanvas::TextRect(const TRect& rect, int x, int y, const QString& text) {
     ExtTextOut(x, y, false, &rect, text);
 }
 
-void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey) {
+void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey,
+                         bool readsFromRight) {
     int end = std::numeric_limits<int>::max();
     if (!UpdatePenPos && Font_->Orientation() == 0) {
         const TRect seen = SeenArea(clip);
@@ -70,7 +71,7 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
             return;
         end = seen.Right - x + Overhang();
     }
-    const TPlacedLine line = Placed(*this, text, end);
+    const TPlacedLine line = Placed(*this, text, end, readsFromRight);
     if (UpdatePenPos) {
         x = PenPos.X;
         y = PenPos.Y;

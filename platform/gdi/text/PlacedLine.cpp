@@ -20,13 +20,14 @@ std::vector<FriBidiChar> CodePoints(QStringView text) {
     return result;
 }
 
-// The letter that decides how punctuation beside it is read; one from left to right at the paragraph's ends.
+// The letter that decides how punctuation beside it is read; one of the paragraph's direction at its ends.
 template <class T>
-QChar FirstLetter(T characters) {
+QChar FirstLetter(T characters, bool readsFromRight) {
     const auto found = std::ranges::find_if(characters, [](QChar c) {
         return c.direction() == QChar::DirL || IsReadFromRight(c) || c.direction() == QChar::DirB;
     });
-    return found == characters.end() || found->direction() == QChar::DirB ? QChar('a') : *found;
+    const bool isAtEnd = found == characters.end() || found->direction() == QChar::DirB;
+    return !isAtEnd ? *found : readsFromRight ? QChar(0x5D0) : QChar('a');
 }
 
 } // namespace
@@ -43,12 +44,14 @@ bool TPlacedLine::HasTurns(QStringView text) {
     });
 }
 
-TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView behind)
-    : Text_(text), Begins_(std::move(begins)) {
-    if (!HasTurns(text))
+TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView behind,
+                         bool readsFromRight)
+    : Text_(text), Begins_(std::move(begins)), ReadsFromRight_(readsFromRight) {
+    if (!readsFromRight && !HasTurns(text))
         return;
     const std::vector<FriBidiChar> characters =
-        CodePoints(FirstLetter(before | std::views::reverse) + text + FirstLetter(behind));
+        CodePoints(FirstLetter(before | std::views::reverse, readsFromRight) + text +
+                   FirstLetter(behind, readsFromRight));
     const auto size = size_t(text.size());
     const auto count = FriBidiStrIndex(characters.size());
     std::vector<FriBidiCharType> types(characters.size());
@@ -56,7 +59,7 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     std::vector<FriBidiLevel> levels(characters.size());
     Order_.resize(size);
     std::iota(Order_.begin(), Order_.end(), 0);
-    FriBidiParType direction = FRIBIDI_PAR_LTR;
+    FriBidiParType direction = readsFromRight ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
     fribidi_get_bidi_types(characters.data(), count, types.data());
     fribidi_get_bracket_types(characters.data(), count, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction,
@@ -112,6 +115,13 @@ int TPlacedLine::CharacterAt(int x) const {
     return n < Size() ? NthFromLeft(n) : 0;
 }
 
+bool TPlacedLine::GoesFromRight() const {
+    if (Size() == 0)
+        return ReadsFromRight_;
+    const int first = ReadsFromRight_ ? 0 : Size() - 1; // from the left, when all goes the other way
+    return (IsFromRight(0) != ReadsFromRight_ && NthFromLeft(0) == first) != ReadsFromRight_;
+}
+
 std::optional<int> TPlacedLine::CharacterBeside(int x, bool toRight) const {
     if (toRight ? x >= Right() : x <= Left())
         return std::nullopt;
@@ -121,10 +131,10 @@ std::optional<int> TPlacedLine::CharacterBeside(int x, bool toRight) const {
 int TPlacedLine::IndexAt(int x) const {
     if (Size() == 0)
         return 0;
-    if (!IsAllFromRight() && x < Left())
-        return 0;
-    if (!IsAllFromRight() && x >= Right())
-        return Size();
+    if (x < Left())
+        return GoesFromRight() ? Size() : 0;
+    if (x >= Right())
+        return GoesFromRight() ? 0 : Size();
     const int index = CharacterAt(x);
     const bool isLeftHalf = x < (LeftOf(index) + RightOf(index) + 1) / 2;
     if (isLeftHalf != IsFromRight(index))

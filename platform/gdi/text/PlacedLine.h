@@ -19,9 +19,10 @@ public:
 
     // `begins` tells where each character would begin if all were read from left to right, and where the last
     // one would end. Characters of zero width stand on the one before. A row of a longer text is read as part
-    // of what stands before and behind it.
+    // of what stands before and behind it. With `readsFromRight` the line as a whole runs from right to left,
+    // as those of Hebrew and Arabic texts do.
     TPlacedLine(const QString& text, std::vector<int> begins, QStringView before = {},
-                QStringView behind = {});
+                QStringView behind = {}, bool readsFromRight = false);
 
     static bool HasTurns(QStringView text); // whether some of it is read from right to left
 
@@ -33,7 +34,7 @@ public:
     int LeftOf(int index) const { return (Lefts_.empty() ? Begins_ : Lefts_)[size_t(index)]; }
     int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
     bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
-    bool IsAllFromRight() const { return Size() > 0 && IsFromRight(0) && NthFromLeft(0) == Size() - 1; }
+    bool GoesFromRight() const; // as a whole: where all words are read one way, that way
     std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
 
     // Behind the character before `index`, or before the next one: two places where the text turns.
@@ -57,6 +58,7 @@ private:
 
     QString Text_;
     std::vector<int> Begins_;
+    bool ReadsFromRight_;
 
     // Of each character; empty when all are read from left to right
     std::vector<int> Lefts_;

@@ -194,7 +194,7 @@ private:
         int start = 0;
         int x = 0;
         const auto draw = [&](QStringView piece) {
-            Canvas_.ExtTextOut(left + x, top, opaque, clip, piece, line.Hotkey - start);
+            Canvas_.ExtTextOut(left + x, top, opaque, clip, piece, line.Hotkey - start, Has(DT_RTLREADING));
         };
         if (Has(DT_EXPANDTABS))
             for (int tab; (tab = int(line.Text.indexOf('\t', start))) >= 0; start = tab + 1) {

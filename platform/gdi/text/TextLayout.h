@@ -23,6 +23,7 @@ enum TDrawTextFlag : quint32 {
     DT_EDITCONTROL = 0x2000, // breaks a word that is wider than the line
     DT_PATH_ELLIPSIS = 0x4000,
     DT_END_ELLIPSIS = 0x8000,
+    DT_RTLREADING = 0x20000, // the lines as a whole run from right to left
 };
 
 // Draws or measures; answers the height of the text. When drawing, lines that cannot be seen may be left out

@@ -113,6 +113,7 @@ enum TMessageNumber : int {
     CM_PARENTFONTCHANGED,
     CM_PARENTCOLORCHANGED,
     CM_PARENTSHOWHINTCHANGED,
+    CM_PARENTBIDIMODECHANGED,
     CM_VISIBLECHANGED, // Flag
     CM_SHOWINGCHANGED,
     CM_ENABLEDCHANGED,
@@ -123,6 +124,7 @@ enum TMessageNumber : int {
     CM_PARENTCTL3DCHANGED,
     CM_TEXTCHANGED,
     CM_SHOWHINTCHANGED,
+    CM_BIDIMODECHANGED,
     CM_MOUSEENTER, // Object: the child that the pointer entered, null for the control itself
     CM_MOUSELEAVE,
     CM_HITTEST, // Point; Result 0: nothing here

@@ -8,6 +8,7 @@
 #include "Menus.h"
 #include "MessageQueue.h"
 #include "Pointer.h"
+#include "TextLayout.h"
 #include "WinControls.h"
 
 TControl::TControl() = default;
@@ -39,10 +40,9 @@ void TControl::Notification(TComponent* component, TOperation operation) {
         PopupMenu_ = nullptr;
 }
 
-// Input methods and the direction of writing are the desktop's.
 void TControl::DefineProperties(TFormFiler& filer) {
     TComponent::DefineProperties(filer);
-    filer.SkipProperties({"ImeMode", "ImeName", "BiDiMode", "ParentBiDiMode"});
+    filer.SkipProperties({"ImeMode", "ImeName"}); // input methods are the desktop's
 }
 
 // Parent
@@ -90,8 +90,8 @@ void TControl::SendToBack() {
 
 void TControl::FollowParent() {
     const DestroyGuard guard(this);
-    for (const int notice :
-         {CM_PARENTCOLORCHANGED, CM_PARENTFONTCHANGED, CM_PARENTSHOWHINTCHANGED, CM_PARENTCTL3DCHANGED})
+    for (const int notice : {CM_PARENTCOLORCHANGED, CM_PARENTFONTCHANGED, CM_PARENTBIDIMODECHANGED,
+                             CM_PARENTSHOWHINTCHANGED, CM_PARENTCTL3DCHANGED})
         if (!guard.Fired())
             Perform(notice);
 }
@@ -220,6 +220,44 @@ void TControl::CMParentFontChanged(TMessage&) {
     Perform(CM_FONTCHANGED);
 }
 
+void TControl::SetBiDiMode(TBiDiMode mode) {
+    ParentBiDiMode_ = false;
+    if (std::exchange(BiDiMode_, mode) != mode)
+        Perform(CM_BIDIMODECHANGED);
+}
+
+// A form's text says of a control that differs from its parent only that, when its own mode is the usual one.
+void TControl::SetParentBiDiMode(bool parentBiDiMode) {
+    if (parentBiDiMode == ParentBiDiMode_)
+        return;
+    if (!parentBiDiMode)
+        return SetBiDiMode(bdLeftToRight);
+    ParentBiDiMode_ = true;
+    Perform(CM_PARENTBIDIMODECHANGED);
+}
+
+void TControl::CMParentBiDiModeChanged(TMessage&) {
+    if (!ParentBiDiMode_ || !Parent_ || Parent_->BiDiMode() == BiDiMode_)
+        return;
+    BiDiMode_ = Parent_->BiDiMode();
+    Perform(CM_BIDIMODECHANGED);
+}
+
+TAlignment TTextDirection::Aligned(TAlignment alignment) const {
+    return !IsMirrored || alignment == taCenter ? alignment
+           : alignment == taLeftJustify         ? taRightJustify
+                                                : taLeftJustify;
+}
+
+TRect TTextDirection::Placed(const TRect& part, const TRect& whole) const {
+    return IsMirrored ? part.Moved(whole.Left + whole.Right - part.Left - part.Right, 0) : part;
+}
+
+quint32 TTextDirection::Flags(TAlignment alignment) const {
+    constexpr quint32 flags[] = {DT_LEFT, DT_RIGHT, DT_CENTER};
+    return flags[Aligned(alignment)] | (FromRight ? quint32(DT_RTLREADING) : 0);
+}
+
 void TControl::SetShowHint(bool showHint) {
     ParentShowHint_ = false;
     if (showHint == ShowHint_)
@@ -300,6 +338,8 @@ void TControl::WndProc(TMessage& message) {
         return CMColorChanged(message);
     case CM_FONTCHANGED:
         return CMFontChanged(message);
+    case CM_BIDIMODECHANGED:
+        return CMBiDiModeChanged(message);
     case CM_TEXTCHANGED:
         return CMTextChanged(message);
     case CM_ENABLEDCHANGED:
@@ -312,6 +352,8 @@ void TControl::WndProc(TMessage& message) {
         return CMParentColorChanged(message);
     case CM_PARENTFONTCHANGED:
         return CMParentFontChanged(message);
+    case CM_PARENTBIDIMODECHANGED:
+        return CMParentBiDiModeChanged(message);
     case CM_PARENTSHOWHINTCHANGED:
         return CMParentShowHintChanged(message);
     case CM_SHOWHINTCHANGED:
@@ -340,6 +382,10 @@ void TControl::CMColorChanged(TMessage&) {
 }
 
 void TControl::CMFontChanged(TMessage&) {
+    Invalidate();
+}
+
+void TControl::CMBiDiModeChanged(TMessage&) {
     Invalidate();
 }
 
@@ -405,6 +451,8 @@ bool TControl::StoresProperty(const QByteArray& name) const {
         return !ParentColor_;
     if (name == "Font")
         return !ParentFont_;
+    if (name == "BiDiMode")
+        return !ParentBiDiMode_;
     if (name == "ShowHint")
         return !ParentShowHint_;
     return TComponent::StoresProperty(name);

@@ -47,6 +47,11 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TControlState)
 enum TAlignment { taLeftJustify, taRightJustify, taCenter };
 Q_ENUM_NS(TAlignment)
 
+// Whether texts are read from right to left, as Hebrew and Arabic ones are. With bdRightToLeft they are also
+// aligned to the other side.
+enum TBiDiMode { bdLeftToRight, bdRightToLeft, bdRightToLeftNoAlign, bdRightToLeftReadingOnly };
+Q_ENUM_NS(TBiDiMode)
+
 enum TDragMode { dmManual, dmAutomatic };
 Q_ENUM_NS(TDragMode)
 
@@ -71,6 +76,16 @@ using TDragOverEvent = TEvent<QObject*, QObject*, int, int, ControlTypes::TDragS
 using TDragDropEvent = TEvent<QObject*, QObject*, int, int>;
 using TStartDockEvent = TEvent<QObject*, TDockDragObject*&>;
 using TEndDragEvent = TEvent<QObject*, QObject*, int, int>; // target: null when nobody took it
+
+// What a control's BiDiMode means for its texts, and for what stands beside them.
+struct TTextDirection {
+    bool FromRight = false;  // each text as a whole is read from right to left
+    bool IsMirrored = false; // what would be at the left is at the right, and the other way round
+
+    TAlignment Aligned(TAlignment alignment) const;
+    TRect Placed(const TRect& part, const TRect& whole) const;
+    quint32 Flags(TAlignment alignment = taLeftJustify) const; // for DrawText
+};
 
 // The least and the most that a control may measure; 0 is no limit. They apply at the next change of size.
 class TSizeConstraints : public TPersistent {
@@ -111,6 +126,8 @@ class TControl : public TComponent {
     Q_PROPERTY(Colors::TColor Color READ Color WRITE SetColor)
     Q_PROPERTY(bool ParentFont READ ParentFont WRITE SetParentFont)
     Q_PROPERTY(TFont* Font READ Font WRITE SetFont)
+    Q_PROPERTY(bool ParentBiDiMode READ ParentBiDiMode WRITE SetParentBiDiMode)
+    Q_PROPERTY(ControlTypes::TBiDiMode BiDiMode READ BiDiMode WRITE SetBiDiMode)
     Q_PROPERTY(bool ParentShowHint READ ParentShowHint WRITE SetParentShowHint)
     Q_PROPERTY(bool ShowHint READ ShowHint WRITE SetShowHint)
     Q_PROPERTY(QString Hint MEMBER Hint)
@@ -199,6 +216,11 @@ public:
     void SetFont(const TFont* font);
     bool ParentFont() const { return ParentFont_; }
     void SetParentFont(bool parentFont);
+    TBiDiMode BiDiMode() const { return BiDiMode_; }
+    void SetBiDiMode(TBiDiMode mode);
+    bool ParentBiDiMode() const { return ParentBiDiMode_; }
+    void SetParentBiDiMode(bool parentBiDiMode); // false: bdLeftToRight, until another one is set
+    TTextDirection TextDirection() const { return {BiDiMode_ != bdLeftToRight, BiDiMode_ == bdRightToLeft}; }
     bool ShowHint() const { return ShowHint_; }
     void SetShowHint(bool showHint);
     bool ParentShowHint() const { return ParentShowHint_; }
@@ -315,12 +337,14 @@ protected:
     // One handler for each message; a descendant's handler that does not call its base drops the message.
     virtual void CMColorChanged(TMessage& message);
     virtual void CMFontChanged(TMessage& message);
+    virtual void CMBiDiModeChanged(TMessage& message);
     virtual void CMTextChanged(TMessage& message);
     virtual void CMEnabledChanged(TMessage& message);
     virtual void CMVisibleChanged(TMessage& message);
     virtual void CMCursorChanged(TMessage& message);
     virtual void CMParentColorChanged(TMessage& message);
     virtual void CMParentFontChanged(TMessage& message);
+    virtual void CMParentBiDiModeChanged(TMessage& message);
     virtual void CMParentShowHintChanged(TMessage& message);
     virtual void CMShowHintChanged(TMessage& message);
     virtual void CMHintShow(TMessage& message);
@@ -347,7 +371,7 @@ private:
     TRect AnchoredBounds(TSize parentSize) const;
     void InvalidateIn(TWinControl* parent);
 
-    void FollowParent(); // colour, font and hints of a new parent
+    void FollowParent(); // colour, font, direction and hints of a new parent
     void FontEdited();
 
     void HandleMouse(TMessage& message);
@@ -370,6 +394,8 @@ private:
     bool Enabled_ = true;
     bool ParentColor_ = true;
     bool ParentFont_ = true;
+    bool ParentBiDiMode_ = true;
+    TBiDiMode BiDiMode_ = bdLeftToRight;
     bool ParentShowHint_ = true;
     bool ShowHint_ = false;
     TColor Color_ = clWindow;

@@ -297,6 +297,11 @@ void TWinControl::CMFontChanged(TMessage& message) {
     NotifyControls(CM_PARENTFONTCHANGED);
 }
 
+void TWinControl::CMBiDiModeChanged(TMessage& message) {
+    TControl::CMBiDiModeChanged(message);
+    NotifyControls(CM_PARENTBIDIMODECHANGED);
+}
+
 void TWinControl::CMShowHintChanged(TMessage& message) {
     TControl::CMShowHintChanged(message);
     NotifyControls(CM_PARENTSHOWHINTCHANGED);

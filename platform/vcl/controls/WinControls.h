@@ -138,6 +138,7 @@ protected:
 
     void CMColorChanged(TMessage& message) override;
     void CMFontChanged(TMessage& message) override;
+    void CMBiDiModeChanged(TMessage& message) override;
     void CMEnabledChanged(TMessage& message) override;
     void CMVisibleChanged(TMessage& message) override;
     void CMShowHintChanged(TMessage& message) override;

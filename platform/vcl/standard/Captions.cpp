@@ -7,11 +7,6 @@ bool IsAccelerator(QChar character, const QString& caption) {
     return !hotkey.isNull() && SameText(QString(hotkey), QString(character));
 }
 
-quint32 AlignmentFlag(TAlignment alignment) {
-    constexpr quint32 flags[] = {DT_LEFT, DT_RIGHT, DT_CENTER};
-    return flags[alignment];
-}
-
 void DrawCaption(TCanvas& canvas, const QString& caption, const TRect& rect, quint32 flags, bool enabled) {
     canvas.Brush.SetStyle(bsClear);
     if (enabled) {
@@ -30,4 +25,13 @@ TSize MeasureCaption(TCanvas& canvas, const QString& caption) {
     TRect rect;
     DrawText(canvas, caption, rect, DT_CALCRECT);
     return rect.Size();
+}
+
+void DrawRow(TCanvas& canvas, const QString& text, const TRect& rect, int top, int indent,
+             const TTextDirection& direction) {
+    // Accents on tall letters, and vowel signs of Hindi and Thai, may reach into the row above.
+    const TRect room{rect.Left, rect.Top - rect.Height() / 4, rect.Right, rect.Bottom};
+    canvas.FillRect(rect);
+    const int left = direction.IsMirrored ? rect.Right - indent - canvas.TextWidth(text) : rect.Left + indent;
+    canvas.ExtTextOut(left, top, /*opaque*/ false, &room, text, /*hotkey*/ -1, direction.FromRight);
 }

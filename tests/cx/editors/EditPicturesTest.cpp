@@ -19,7 +19,7 @@ protected:
 
     void ChangeOne() {
         const int which = Any(int(Edits.size()));
-        const int change = Any(24);
+        const int change = Any(25);
         LastChange = QString("change %1 of %2").arg(change).arg(Edits[which]->metaObject()->className());
         TcxCustomEdit& edit = *Edits[which];
         TcxCustomEditProperties& properties = *edit.OwnProperties();
@@ -74,6 +74,8 @@ protected:
             return style.SetBorderColor(Any(2) ? clBlue : clWindowFrame);
         case 19:
             return desktop.Type("1");
+        case 24:
+            return edit.SetBiDiMode(TBiDiMode(Any(4)));
         case 20:
             return desktop.Press(Form->Handle(), anyPlace());
         case 21:

@@ -67,14 +67,11 @@ TEST(Text, IsAsWideAsItsCharactersAndDrawnAtTheirPlaces) {
 
 TEST(Text, OfAnyScriptLooksAsItsReadersWriteIt) {
     const TRealFonts realFonts;
-    for (const char* text :
-         {"\u0645\u0631\u062d\u0628\u0627 \u0644\u0627 12", // letters join, some two to one
-          "\u05e9\u05dc (\u05d5\u05dd) 12.5",               // brackets turn, numbers don't
-          "e\u0301 n\u0303"}) {                             // accents stand on their letters
+    const auto compare = [](const char* text, bool fromRight) {
         const QImage ours = Painted(150, 30, [&](TCanvas& canvas) {
             canvas.Font().SetName("DejaVu Sans");
             canvas.Font().SetHeight(-16);
-            canvas.TextOut(5, 5, text);
+            DrawText(canvas, text, {5, 5, 150, 30}, fromRight ? DT_RTLREADING : DT_LEFT);
         });
         QImage theirs(150, 30, ours.format());
         theirs.fill(Qt::white);
@@ -84,9 +81,18 @@ TEST(Text, OfAnyScriptLooksAsItsReadersWriteIt) {
         font.setHintingPreference(QFont::PreferFullHinting);
         font.setStyleStrategy(QFont::NoSubpixelAntialias);
         painter.setFont(font);
-        painter.drawText(QRect(5, 5, 150, 30), Qt::AlignLeft | Qt::TextForceLeftToRight, text);
+        painter.drawText(QRect(5, 5, 150, 30),
+                         Qt::AlignLeft | Qt::AlignAbsolute |
+                             (fromRight ? Qt::TextForceRightToLeft : Qt::TextForceLeftToRight),
+                         text);
         EXPECT_EQ(ours, theirs) << text;
-    }
+    };
+    for (const char* text :
+         {"\u0645\u0631\u062d\u0628\u0627 \u0644\u0627 12", // letters join, some two to one
+          "\u05e9\u05dc (\u05d5\u05dd) 12.5, ab!",          // brackets turn, numbers don't
+          "e\u0301 n\u0303."})                              // accents stand on their letters
+        for (const bool fromRight : {false, true})
+            compare(text, fromRight);
 }
 
 TEST(Text, IsWrittenInWhateverFontHasItsLetters) {

@@ -18,6 +18,8 @@ protected:
         First->OnChange = [this](QObject*) { ++Changes; };
     }
 
+    TPoint PosOfCaret() const { return First->ScreenToClient(CaretRect().TopLeft()); }
+
     Owned<TTestForm> Form;
     TEdit* First = nullptr;
     TEdit* Second = nullptr;
@@ -201,7 +203,7 @@ TEST_F(Edit, ShowsTheCaretWhereItIsClickedWhicheverWayWordsRun) {
         for (int x = left; x < right; ++x) {
             desktop.Click(First->Handle(), {x, 5});
             desktop.Clock.Advance(1000); // no double click
-            EXPECT_NEAR(First->ScreenToClient(CaretRect().TopLeft()).X, x, 5);
+            EXPECT_NEAR(PosOfCaret().X, x, 5);
             found.insert(First->SelStart());
         }
         EXPECT_EQ(found.size(), size_t(text.size()) + 1);
@@ -238,6 +240,22 @@ TEST_F(Edit, MovesTheCaretToTheSideOfTheArrow) {
     EXPECT_EQ(First->SelText(), "שלום ");
     desktop.Key(VK_LEFT);
     EXPECT_EQ(First->Caret(), 5);
+}
+
+TEST_F(Edit, BeginsAtTheRightOfAFormThatIsReadFromThere) {
+    Form->SetBiDiMode(bdRightToLeft);
+    const auto caret = [this] { return First->TextRect().Right - PosOfCaret().X; };
+    EXPECT_EQ(caret(), 0);
+    desktop.Type("אב.");
+    EXPECT_EQ(caret(), 30); // the full stop, too, is left of the words
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(caret(), 20);
+    desktop.Click(First->Handle(), {3, 5}); // beside the text
+    EXPECT_EQ(First->SelStart(), 3);
+    desktop.Type(QString(20, QChar(u'ג')));
+    EXPECT_EQ(PosOfCaret().X, First->TextRect().Left);
+    Second->SetText(First->Text());
+    EXPECT_EQ(Second->PosFromChar(0).X, Second->TextRect().Right); // shows how it begins
 }
 
 TEST_F(Edit, SelectsWhatFollowsEachOtherInTheText) {

@@ -3,6 +3,7 @@
 #include "Colors.h"
 #include "Fonts.h"
 #include "Forms.h"
+#include "Labels.h"
 #include "ListBoxes.h"
 #include "Menus.h"
 #include "PageControls.h"
@@ -11,6 +12,8 @@
 #include "StringLists.h"
 #include "Timers.h"
 #include "Variant.h"
+
+#include <QRegularExpression>
 
 #include <gtest/gtest.h>
 
@@ -214,13 +217,12 @@ TEST(FormText, SkipsWhatTheDesktopDecides) {
     RegisterClasses<TListBox, TPopupMenu>();
     const Owned<TForm> form(New<TForm>(nullptr));
     ReadFormText(R"(object Form: TForm
-  BiDiMode = bdRightToLeft
+  ImeMode = imDontCare
   object List: TListBox
     AutoSize = True
     Height = 90
     ImeMode = imDontCare
     ImeName = 'none'
-    ParentBiDiMode = False
   end
   object Menu: TPopupMenu
     BiDiMode = bdLeftToRight
@@ -236,6 +238,51 @@ end)",
   end
 end
 )");
+}
+
+TEST(FormText, SaysWhichControlsAreReadFromTheRight) {
+    RegisterClasses<TPanel, TListBox, TLabel>();
+    const Owned<TForm> form(New<TForm>(nullptr));
+    ReadFormText(R"(object Form: TForm
+  BiDiMode = bdRightToLeft
+  object Box: TPanel
+    object Names: TListBox
+    end
+    object Numbers: TListBox
+      ParentBiDiMode = False
+    end
+  end
+  object Total: TLabel
+    Left = 50
+    Width = 70
+    Caption = 'ab'
+  end
+end)",
+                 form.get());
+    EXPECT_EQ(static_cast<TLabel*>(form->FindComponent("Total"))->BoundsRect(), (TRect{100, 0, 120, 20}));
+    auto* box = static_cast<TPanel*>(form->FindComponent("Box"));
+    const auto* names = static_cast<TListBox*>(form->FindComponent("Names"));
+    const auto* numbers = static_cast<TListBox*>(form->FindComponent("Numbers"));
+    EXPECT_EQ(names->BiDiMode(), bdRightToLeft);
+    EXPECT_EQ(numbers->BiDiMode(), bdLeftToRight);
+
+    const auto said = [&] {
+        return WriteFormText(form.get()).split('\n').filter(QRegularExpression("BiDi|object")).join('\n');
+    };
+    EXPECT_EQ(said(), R"(object Form: TForm
+  ParentBiDiMode = False
+  BiDiMode = bdRightToLeft
+  object Total: TLabel
+  object Box: TPanel
+    object Names: TListBox
+    object Numbers: TListBox
+      ParentBiDiMode = False)");
+    form->SetBiDiMode(bdLeftToRight);
+    EXPECT_EQ(names->BiDiMode(), bdLeftToRight);
+    box->SetBiDiMode(bdRightToLeft);
+    EXPECT_EQ(names->BiDiMode(), bdRightToLeft);
+    box->SetParentBiDiMode(true);
+    EXPECT_EQ(names->BiDiMode(), bdLeftToRight);
 }
 
 TEST(FormText, GivesTheFormItsSizeWithTheMenuBar) {

@@ -1,3 +1,4 @@
+#include "Dice.h"
 #include "Exceptions.h"
 #include "Memos.h"
 #include "TestControls.h"
@@ -243,4 +244,41 @@ TEST_F(Memo, ScrollsWithItsBarsAndTheWheel) {
     desktop.Press(NoWindow, {bar.Rect.Left + 5, bar.Rect.Bottom - 5});
     desktop.Release(NoWindow, {bar.Rect.Left + 5, bar.Rect.Bottom - 5});
     EXPECT_EQ(Field->CharFromPos({1, 5}), 3 * 3);
+}
+
+// What is done to an English text and, with left and right exchanged, to a Hebrew one has the same effect.
+TEST_F(Memo, IsMirroredWhereTextsAreReadFromTheRight) {
+    const auto use = [this](TBiDiMode mode, TScrollStyle bars, int seed) {
+        const bool fromRight = mode == bdRightToLeft;
+        Field->SetBiDiMode(mode);
+        Field->SetScrollBars(bars);
+        Field->Clear();
+        TDice any{seed};
+        QStringList log;
+        for (int step = 0; step < 100; ++step) {
+            const TShiftState shift = any(3) == 0 ? ssShift : TShiftState();
+            const int kind = any(8), x = any(60), y = any(80), key = VK_END + any(6); // or an arrow
+            if (kind < 3)
+                desktop.Type(QString(QChar((fromRight ? 0x5D0 : 'a') + x % 20)));
+            else if (kind == 3)
+                desktop.Type(any(4) ? " " : "\r");
+            else if (kind == 4)
+                desktop.Click(Field->Handle(), {fromRight ? Field->ClientWidth() - 1 - x : x, y});
+            else if (fromRight && (key == VK_LEFT || key == VK_RIGHT))
+                desktop.Key(key == VK_LEFT ? VK_RIGHT : VK_LEFT, shift);
+            else
+                desktop.Key(key, shift);
+            desktop.Clock.Advance(1000); // no double click
+            const TPoint caret = Field->ScreenToClient(CaretRect().TopLeft());
+            log << QString("%1+%2 %3,%4")
+                       .arg(Field->SelStart())
+                       .arg(Field->SelLength())
+                       .arg(fromRight ? Field->ClientWidth() - caret.X : caret.X)
+                       .arg(caret.Y);
+        }
+        return log;
+    };
+    for (const TScrollStyle bars : {ssNone, ssHorizontal})
+        for (int seed = 0; seed < 10; ++seed)
+            EXPECT_EQ(use(bdLeftToRight, bars, seed), use(bdRightToLeft, bars, seed)) << bars << ' ' << seed;
 }

@@ -152,8 +152,8 @@ void TButton::PaintItem(TCanvas& canvas, const TButtonState& state) {
     DrawFrameControl(canvas, rect, TFrameControl::PushButton,
                      {.Pushed = state.Pressed, .Flat = state.Pressed});
     const int shift = state.Pressed ? 1 : 0;
-    DrawCaption(canvas, Caption(), ClientRect().Moved(shift, shift), DT_CENTER | DT_VCENTER | DT_SINGLELINE,
-                state.Enabled);
+    DrawCaption(canvas, Caption(), ClientRect().Moved(shift, shift),
+                TextDirection().Flags(taCenter) | DT_VCENTER | DT_SINGLELINE, state.Enabled);
     if (state.Focused)
         canvas.DrawFocusRect(ClientRect().Inflated(-4, -4));
 }
@@ -178,6 +178,7 @@ void TCheckControl::SetWordWrap(bool wrap) {
 void TCheckControl::PaintItem(TCanvas& canvas, const TButtonState& state) {
     constexpr int TextGap = 4;
     const TRect client = ClientRect();
+    const TTextDirection direction = TextDirection();
     const bool markFirst = Alignment_ != taLeftJustify;
     TRect mark = client;
     TRect room = client;
@@ -189,14 +190,14 @@ void TCheckControl::PaintItem(TCanvas& canvas, const TButtonState& state) {
         room.Right = mark.Left - TextGap;
         room.Left += 1; // for the focus
     }
-    PaintMark(canvas, mark, state);
+    PaintMark(canvas, direction.Placed(mark, client), state);
     if (Caption().isEmpty())
         return;
 
-    const quint32 flags = WordWrap_ ? quint32(DT_WORDBREAK) : quint32(DT_SINGLELINE);
+    const quint32 flags = direction.Flags() | (WordWrap_ ? quint32(DT_WORDBREAK) : quint32(DT_SINGLELINE));
     TRect text = room;
     DrawText(canvas, Caption(), text, flags | DT_CALCRECT);
-    text = text.Moved(0, (room.Height() - text.Height()) / 2);
+    text = direction.Placed(text.Moved(0, (room.Height() - text.Height()) / 2), client);
     DrawCaption(canvas, Caption(), text, flags, state.Enabled);
     if (state.Focused)
         canvas.DrawFocusRect(text.Inflated(1, 1).Intersected(client));

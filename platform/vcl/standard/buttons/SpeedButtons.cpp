@@ -6,7 +6,7 @@
 #include "UsableSize.h"
 
 TButtonContent PlaceButtonContent(const TRect& client, TSize glyph, TSize text, TButtonLayout layout,
-                                  int margin, int spacing) {
+                                  int margin, int spacing, const TTextDirection& direction) {
     const bool beside = layout == blGlyphLeft || layout == blGlyphRight;
     const bool glyphFirst = layout == blGlyphLeft || layout == blGlyphTop;
     const int room = beside ? client.Width() : client.Height();
@@ -28,7 +28,8 @@ TButtonContent PlaceButtonContent(const TRect& client, TSize glyph, TSize text, 
     const auto place = [&](TSize size, int at) {
         const int x = beside ? at : (client.Width() - size.Width + 1) / 2;
         const int y = beside ? (client.Height() - size.Height + 1) / 2 : at;
-        return TRect::Bounds(client.Left + x, client.Top + y, size.Width, size.Height);
+        return direction.Placed(TRect::Bounds(client.Left + x, client.Top + y, size.Width, size.Height),
+                                client);
     };
     return {place(glyph, glyphAt), place(text, textAt)};
 }
@@ -203,8 +204,8 @@ void TSpeedButton::Paint() {
     const QSize glyphSize = glyph.deviceIndependentSize().toSize();
     const TButtonContent content =
         PlaceButtonContent(ClientRect().Moved(shift, shift), {glyphSize.width(), glyphSize.height()},
-                           MeasureCaption(Canvas(), Caption()), Layout_, Margin_, Spacing_);
+                           MeasureCaption(Canvas(), Caption()), Layout_, Margin_, Spacing_, TextDirection());
     if (!glyph.isNull())
         Canvas().DrawImage(content.Glyph, glyph, glyph.rect(), TRasterOp::Copy);
-    DrawCaption(Canvas(), Caption(), content.Text, DT_CENTER | DT_NOCLIP, Enabled());
+    DrawCaption(Canvas(), Caption(), content.Text, TextDirection().Flags(taCenter) | DT_NOCLIP, Enabled());
 }

@@ -87,4 +87,4 @@ struct TButtonContent {
 };
 // A margin of -1 centres both; a spacing of -1 shares what is left.
 TButtonContent PlaceButtonContent(const TRect& client, TSize glyph, TSize text, TButtonLayout layout,
-                                  int margin, int spacing);
+                                  int margin, int spacing, const TTextDirection& direction = {});

@@ -1,5 +1,6 @@
 #include "ComboBoxes.h"
 
+#include "Captions.h"
 #include "Edges.h"
 #include "Hooks.h"
 #include "Input.h"
@@ -87,6 +88,7 @@ void TComboBox::DropDown() {
     Chosen_ = ItemIndex();
     List_->SetFont(&CurrentFont());
     List_->SetColor(Color());
+    List_->SetBiDiMode(BiDiMode());
     List_->SetBoundsRect(DropDownRect());
     List_->HandleNeeded();
     List_->SetItemIndex(Chosen_); // scrolls to it
@@ -197,7 +199,8 @@ void TComboBox::Paint() {
     } else if (!Enabled()) {
         canvas.Font().SetColor(clGrayText);
     }
-    canvas.TextRect(item, item.Left + 1, (item.Top + item.Bottom - List_->ItemHeight()) / 2, Text());
+    DrawRow(canvas, Text(), item, (item.Top + item.Bottom - List_->ItemHeight()) / 2, /*indent*/ 1,
+            TextDirection());
     if (highlighted)
         canvas.DrawFocusRect(item);
     DrawFrameControl(canvas, button, TFrameControl::ComboBox,

@@ -1,4 +1,5 @@
 #include "Asking.h"
+#include "Captions.h"
 #include "ListBoxes.h"
 #include "Metrics.h"
 #include "WindowScrollBars.h"
@@ -218,9 +219,7 @@ void TCustomListBox::PaintItem(int index, const TRect& rect) {
 
 void TCustomListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
     if (OnDrawItem && Style_ != lbStandard && Style_ != lbVirtual)
-        return OnDrawItem(this, index, rect, state);
-    // Accents on tall letters, and vowel signs of Hindi and Thai, may reach into the row above.
-    const TRect room{rect.Left, rect.Top - rect.Height() / 4, rect.Right, rect.Bottom};
-    Canvas().FillRect(rect);
-    Canvas().ExtTextOut(rect.Left + TextIndent, rect.Top, false, &room, Items()->Get(index));
+        OnDrawItem(this, index, rect, state);
+    else
+        DrawRow(Canvas(), Items()->Get(index), rect, rect.Top, TextIndent, TextDirection());
 }

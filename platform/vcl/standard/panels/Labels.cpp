@@ -70,7 +70,7 @@ void TLabel::CMDialogChar(TMessage& message) {
 }
 
 quint32 TLabel::TextFlags() const {
-    return AlignmentFlag(Alignment_) | DT_EXPANDTABS | (WordWrap_ ? quint32(DT_WORDBREAK) : 0) |
+    return TextDirection().Flags(Alignment_) | DT_EXPANDTABS | (WordWrap_ ? quint32(DT_WORDBREAK) : 0) |
            (ShowAccelChar_ ? 0 : quint32(DT_NOPREFIX));
 }
 

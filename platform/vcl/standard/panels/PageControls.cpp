@@ -352,7 +352,7 @@ void TPageControl::PaintTab(TTabSheet* page) {
     line(cl3DDkShadow, {{right - 1, tab.Top + 1}, {right, tab.Top + 2}, {right, tab.Bottom}});
 
     const TRect text{tab.Left, tab.Top + 1, tab.Right, tab.Bottom - (isActive ? 1 : 0)};
-    DrawCaption(canvas, page->Caption(), text, DT_CENTER | DT_VCENTER | DT_SINGLELINE,
+    DrawCaption(canvas, page->Caption(), text, TextDirection().Flags(taCenter) | DT_VCENTER | DT_SINGLELINE,
                 Enabled() && page->Enabled());
     if (isActive && Focused())
         canvas.DrawFocusRect({tab.Left + 3, tab.Top + 3, tab.Right - 3, tab.Bottom - 1});

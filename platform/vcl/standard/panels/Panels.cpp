@@ -100,5 +100,6 @@ void TPanel::Paint() {
     DrawBevel(Canvas(), rect, BevelOuter_, BevelWidth_);
     rect = rect.Inflated(-BorderWidth_, -BorderWidth_);
     DrawBevel(Canvas(), rect, BevelInner_, BevelWidth_);
-    DrawCaption(Canvas(), Caption(), rect, AlignmentFlag(Alignment_) | DT_SINGLELINE | DT_VCENTER, Enabled());
+    DrawCaption(Canvas(), Caption(), rect, TextDirection().Flags(Alignment_) | DT_SINGLELINE | DT_VCENTER,
+                Enabled());
 }

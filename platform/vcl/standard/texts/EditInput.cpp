@@ -72,7 +72,7 @@ void TCustomEdit::MoveSideways(bool toRight, bool byWord, bool select) {
     const int row = Rows().RowOf(Caret());
     const int start = Rows()[row].Start;
     const TPlacedLine line = Rows().Line(row);
-    const bool goesOn = toRight != line.IsAllFromRight();
+    const bool goesOn = toRight != line.GoesFromRight();
     if (byWord)
         return MoveCaret(goesOn ? Content_.NextWord(Caret()) : Content_.PreviousWord(Caret()), select);
     if (SelLength() > 0 && !select)
@@ -94,8 +94,9 @@ void TCustomEdit::MoveByRows(int rows, bool select) {
     const int to = std::clamp(from + rows, 0, Rows().Count() - 1);
     if (to == from)
         return MoveCaret(Caret(), select);
-    const int x = WantedX_.value_or(CaretPos().X + ScrollX_);
-    MoveCaret(Rows().IndexAt(to, x - ScrollX_ - RowLeft(to)), select);
+    const auto scrolled = [this] { return TextDirection().FromRight ? -ScrollX_ : ScrollX_; };
+    const int x = WantedX_.value_or(CaretPos().X + scrolled());
+    MoveCaret(Rows().IndexAt(to, x - scrolled() - RowLeft(to)), select);
     WantedX_ = x;
 }
 

@@ -32,7 +32,7 @@ int TCustomEdit::SeenCaret() const {
 }
 
 TRowFormat TCustomEdit::RowFormat() const {
-    return {.Face = &FontFace(CurrentFont())};
+    return {.Face = &FontFace(CurrentFont()), .FromRight = TextDirection().FromRight};
 }
 
 TRect TCustomEdit::TextRect() const {
@@ -48,9 +48,12 @@ int TCustomEdit::RowsSeen() const {
 
 int TCustomEdit::RowLeft(int row) const {
     const TRect area = TextRect();
-    const int room = std::max(area.Width() - Rows()[row].Width, 0);
-    const int indent = Alignment_ == taCenter ? room / 2 : Alignment_ == taRightJustify ? room : 0;
-    return area.Left + indent - ScrollX_;
+    const int width = Rows()[row].Width;
+    const int room = std::max(area.Width() - width, 0);
+    const TAlignment alignment = TextDirection().Aligned(Alignment_);
+    const int indent = alignment == taCenter ? room / 2 : alignment == taRightJustify ? room : 0;
+    return TextDirection().FromRight ? area.Right - (room - indent) + ScrollX_ - width
+                                     : area.Left + indent - ScrollX_;
 }
 
 TPoint TCustomEdit::PosFromChar(int index, bool isBeforeNext) const {
@@ -76,6 +79,16 @@ void TCustomEdit::ScrollTo(int x, int topRow) {
     ViewChanged();
 }
 
+int TCustomEdit::ReadPlaceOf(int index, bool isBeforeNext) const {
+    const int place = Rows().PlaceOf(index, isBeforeNext);
+    return TextDirection().FromRight ? Rows()[Rows().RowOf(index)].Width - place : place;
+}
+
+// A text that is read the other way than its edit begins at the far end.
+void TCustomEdit::ScrollToStart() {
+    ScrollTo(ReadPlaceOf(0, /*isBeforeNext*/ true) - TextRect().Width(), 0);
+}
+
 // While the mouse is pressed, a row or character that is partly visible isn't scrolled into view, so that the
 // text under the mouse stays there.
 void TCustomEdit::ScrollToCaret() {
@@ -83,9 +96,9 @@ void TCustomEdit::ScrollToCaret() {
                            TextRect().Contains(ScreenToClient(GetCursorPos()));
     const int width = TextRect().Width();
     const int row = Rows().RowOf(SeenCaret());
-    const int place = Rows().PlaceOf(SeenCaret(), CaretIsBeforeNext_);
-    // The letter before the caret begins to the right of it when it is read from the right.
-    const int letter = Rows().PlaceOf(std::max(SeenCaret() - 1, Rows()[row].Start), /*isBeforeNext*/ true);
+    const int place = ReadPlaceOf(SeenCaret(), CaretIsBeforeNext_);
+    // The letter before the caret begins behind it when it is read the other way than the text.
+    const int letter = ReadPlaceOf(std::max(SeenCaret() - 1, Rows()[row].Start), /*isBeforeNext*/ true);
     int x = ScrollX_;
     if (place < x)
         x = isPressed ? place : place - width / 4; // some of the text before it can be seen
@@ -125,6 +138,11 @@ void TCustomEdit::WMSize(TMessage& message) {
 void TCustomEdit::CMFontChanged(TMessage& message) {
     ScrollTo(ScrollX_, TopRow_);
     TBorderedControl::CMFontChanged(message);
+}
+
+void TCustomEdit::CMBiDiModeChanged(TMessage& message) {
+    Focused() ? ScrollToCaret() : ScrollToStart();
+    TBorderedControl::CMBiDiModeChanged(message);
 }
 
 // Painting

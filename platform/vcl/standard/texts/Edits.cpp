@@ -28,10 +28,7 @@ void TCustomEdit::SetText(const QString& text) {
     Content_.SetText(fitting);
     OwnRowsOutdated_ = true;
     Modified = false;
-    if (Focused())
-        ScrollToCaret();
-    else // texts in Arabic begin on the right
-        ScrollTo(Rows().PlaceOf(0, /*isBeforeNext*/ true) - TextRect().Width(), 0);
+    Focused() ? ScrollToCaret() : ScrollToStart();
     Change();
 }
 

@@ -69,7 +69,7 @@ public:
     TPoint PosFromChar(int index, bool isBeforeNext = false) const;
     const TTextRows& OwnRows() const; // of the text alone
     int RowLeft(int row) const;
-    void ScrollToStart() { ScrollTo(0, 0); }
+    void ScrollToStart();
     TRect TextRect() const; // where text is seen
     void SetMargins(int left, int right);
 
@@ -99,10 +99,11 @@ protected:
 
     const TTextRows& Rows() const; // as they are seen, with what is being composed
     int TopRow() const { return TopRow_; }
-    int ScrollX() const { return ScrollX_; }
+    int ScrollX() const { return ScrollX_; } // from where reading begins
     int RowsSeen() const;
     void ScrollTo(int x, int topRow); // as far as there is text
     void ScrollToCaret();
+    int ReadPlaceOf(int index, bool isBeforeNext) const; // in its row, from where reading begins
 
     void ViewChanged() override;
     void CMEnter(TMessage& message) override;
@@ -121,6 +122,7 @@ protected:
     void WMContextMenu(TMessage& message) override;
     void WMSize(TMessage& message) override;
     void CMFontChanged(TMessage& message) override;
+    void CMBiDiModeChanged(TMessage& message) override;
 
 private:
     void ChangeContent(bool byUser, const std::function<void()>& change);

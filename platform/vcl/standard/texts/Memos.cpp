@@ -209,10 +209,15 @@ void TMemo::CreateWnd() {
 void TMemo::ViewChanged() {
     const TAsking asking(this);
     if (HandleAllocated() && HasBar(sbHorizontal))
-        SetScrollInfo(Handle(), sbHorizontal, {0, Rows().Width() - 1, TextRect().Width()}, ScrollX(), true);
+        SetScrollInfo(Handle(), sbHorizontal, {0, Rows().Width() - 1, TextRect().Width()},
+                      BarPlace(ScrollX()), true);
     if (HandleAllocated() && HasBar(sbVertical))
         SetScrollInfo(Handle(), sbVertical, {0, Rows().Count() - 1, RowsSeen()}, TopRow(), true);
     TCustomEdit::ViewChanged();
+}
+
+int TMemo::BarPlace(int scrollX) const {
+    return TextDirection().FromRight ? std::max(Rows().Width() - TextRect().Width(), 0) - scrollX : scrollX;
 }
 
 bool TMemo::ScrollRows(int rows) {
@@ -223,7 +228,7 @@ bool TMemo::ScrollRows(int rows) {
 }
 
 void TMemo::WMHScroll(TMessage& message) {
-    ScrollTo(ScrollTarget(sbHorizontal, message, Rows().RowHeight()), TopRow());
+    ScrollTo(BarPlace(ScrollTarget(sbHorizontal, message, Rows().RowHeight())), TopRow());
 }
 
 void TMemo::WMVScroll(TMessage& message) {

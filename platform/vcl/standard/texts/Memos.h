@@ -51,6 +51,7 @@ private:
     friend class TMemoLines;
 
     bool HasBar(TScrollBarKind kind) const;
+    int BarPlace(int scrollX) const; // of the horizontal bar; and back
 
     Owned<TStrings> Lines_;
     TScrollStyle ScrollBars_ = ssNone;

@@ -116,7 +116,7 @@ TPlacedLine TTextRows::LineOf(int start, int end) const {
     for (int i = 0; i < text.size(); ++i)
         begins[size_t(i) + 1] = widths.EndOf(i, begins[size_t(i)]);
     return {Text_.mid(start, end - start), std::move(begins), TextOf(0, start),
-            TextOf(end, int(Text_.size()))};
+            TextOf(end, int(Text_.size())), Format_.FromRight};
 }
 
 int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
@@ -127,8 +127,8 @@ int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
 int TTextRows::IndexAt(int row, int place) const {
     const auto [start, end, width] = Rows_[row];
     const int last = LastIndex(row);
-    const bool endsInBlank = last < end && IsRowBreak(Text_[last]);
-    return std::min(start + LineOf(start, endsInBlank ? last : end).IndexAt(place), last);
+    const bool leavesBlank = !Format_.FromRight && last < end && IsRowBreak(Text_[last]);
+    return std::min(start + LineOf(start, leavesBlank ? last : end).IndexAt(place), last);
 }
 
 int TTextRows::LastIndex(int row) const {

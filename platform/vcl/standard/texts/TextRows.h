@@ -8,8 +8,9 @@
 // How an edit breaks its text into rows.
 struct TRowFormat {
     const TFontFace* Face = nullptr;
-    bool Lines = false; // rows end at line breaks (CR LF); else all the text is in one
-    int WrapWidth = 0;  // longer rows go on in the next one; 0: never
+    bool Lines = false;     // rows end at line breaks (CR LF); else all the text is in one
+    int WrapWidth = 0;      // longer rows go on in the next one; 0: never
+    bool FromRight = false; // each line as a whole is read from right to left
 
     bool operator==(const TRowFormat&) const = default;
 };
