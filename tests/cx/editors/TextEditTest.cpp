@@ -7,6 +7,8 @@
 #include "cxInplaceEdits.h"
 #include "cxTextEdit.h"
 
+#include <QLocale>
+
 namespace {
 
 class TextEditTest : public ControlTest {

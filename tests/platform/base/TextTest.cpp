@@ -1,6 +1,7 @@
 #include "Text.h"
 #include "CodePages.h"
 
+#include <QLocale>
 #include <gtest/gtest.h>
 
 TEST(Text, ChangingCaseKeepsTheLength) {
