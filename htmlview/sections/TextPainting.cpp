@@ -35,7 +35,7 @@ private:
     void PaintFocus(const TRect& rect);
 
     std::vector<TPlacedLine::TSpan> Spans(int from, int to) const {
-        return Places_.Spans(from - Line_.Start, to - Line_.Start);
+        return Places_.Spans({from - Line_.Start, to - Line_.Start});
     }
     static int ShiftOf(const TFontObj& run) {
         return run.VAlign == acSuper ? -run.LineHeight() / 3
@@ -103,8 +103,8 @@ void TLinePainter::PaintText(int from, int to) {
     const TColor color = font.Color(), back = font.BackgroundColor;
     const int baseline = Space_.Origin.Y + Line_.Baseline() + ShiftOf(run);
     const auto draw = [&](const TRect* clip) {
-        Canvas_.DrawLine(Space_.Origin.X, baseline, /*opaque*/ true, clip, Places_, from - Line_.Start,
-                         to - Line_.Start);
+        Canvas_.DrawLine(Space_.Origin.X, baseline, /*opaque*/ true, clip, Places_,
+                         {from - Line_.Start, to - Line_.Start});
     };
 
     Canvas_.AlignToBaseline = true;
@@ -114,8 +114,7 @@ void TLinePainter::PaintText(int from, int to) {
         draw(nullptr);
     Canvas_.Brush.SetColor(color);
     Canvas_.Font().SetColor(back != TransparentColor ? back : TextOnSelection(color));
-    for (const auto& [left, right] :
-         Spans(std::max(SelStart_, Line_.Start), std::min(SelEnd_, Line_.Start + Line_.Count))) {
+    for (const auto& [left, right] : Spans(SelStart_, SelEnd_)) {
         const TRect selected{Space_.Origin.X + left, Space_.Clip.Top, Space_.Origin.X + right,
                              Space_.Clip.Bottom};
         draw(&selected);

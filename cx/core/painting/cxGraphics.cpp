@@ -136,7 +136,7 @@ struct TPlacedText {
             DrawText(canvas, Text, rect, ConvertTextFlags(Flags));
         else
             canvas.ExtTextOut(rect.Left, rect.Top, canvas.Brush.Style() == bsSolid,
-                              Flags & tfNoClip ? nullptr : &rect, Text, /*hotkey*/ -1, Flags & tfRtlReading);
+                              Flags & tfNoClip ? nullptr : &rect, Text, Flags & tfRtlReading);
     }
 };
 

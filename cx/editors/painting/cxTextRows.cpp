@@ -161,7 +161,7 @@ public:
         const bool exceeds =
             band.Right - band.Left > Rect_.Width() || band.Top < Rect_.Top || band.Bottom > Rect_.Bottom;
         const TRect* clip = exceeds && !Params_.Has(etfNoClip) ? &Rect_ : nullptr;
-        Canvas_.DrawLine(row.Left, row.Top, false, clip, line, 0, line.Size());
+        Canvas_.DrawLine(row.Left, row.Top, /*opaque*/ false, clip, line, line.All());
         DrawSelection(row, line, clip);
         if (hasEllipsis && band.Right < Rect_.Right)
             Canvas_.ExtTextOut(band.Right, row.Top, false, &Rect_, Ellipsis);
@@ -178,37 +178,31 @@ private:
     TPlacedLine Placed(const TcxTextRow& row, bool hasEllipsis) const {
         const bool isStretched = Params_.FillsRows() && row.BreakCount > 0 && !hasEllipsis;
         const qint64 spare = isStretched ? std::max(Rect_.Width() - row.Width, 0) : 0;
-        TCharWidths widths = Canvas_.CharWidths(row.Text, Params_.TabWidth);
-        std::vector<int> begins{0};
-        begins.reserve(size_t(row.Text.size()) + 1);
+        std::vector<int> begins = Canvas_.CharWidths(row.Text, Params_.TabWidth).Begins();
         int breaks = 0;
-        int x = 0;
-        for (qsizetype i = 0; i < row.Text.size(); ++i) {
-            x = widths.EndOf(i, x);
+        for (qsizetype i = 0; spare > 0 && i < row.Text.size(); ++i) {
             breaks += IsWordBreak(row.Text[i]);
-            begins.push_back(x + (spare > 0 ? int(spare * breaks / row.BreakCount) : 0));
+            begins[size_t(i) + 1] += int(spare * breaks / row.BreakCount);
         }
-        return {QString::fromRawData(row.Text.data(), row.Text.size()), std::move(begins),
-                Text_.first(row.Offset), Text_.sliced(row.Offset + row.Text.size()),
-                Params_.Has(etfRtlReading)};
+        return {row.Text.toString(), std::move(begins), Text_.first(row.Offset),
+                Text_.sliced(row.Offset + row.Text.size()), Params_.Has(etfRtlReading)};
     }
 
     // Letters that join the selected ones are cut at its edges.
     void DrawSelection(const TcxTextRow& row, const TPlacedLine& line, const TRect* clip) const {
-        const int from = std::clamp(Selection_.Start - row.Offset, 0, line.Size());
-        const int to = std::clamp(Selection_.Start - row.Offset + Selection_.Length, 0, line.Size());
+        const int start = Selection_.Start - row.Offset;
         if (Selection_.Start < 0 || Selection_.Length <= 0)
             return;
         const TBrush brush = Canvas_.Brush;
         const TColor textColor = Canvas_.Font().Color();
         Canvas_.Brush.SetColor(Selection_.BackgroundColor);
         Canvas_.Font().SetColor(Selection_.TextColor);
-        for (const auto& [left, right] : line.Spans(from, to)) {
+        for (const auto& [left, right] : line.Spans({start, start + Selection_.Length})) {
             TRect selected{row.Left + left, row.Top, row.Left + right, row.Top + Params_.RowHeight};
             if (clip)
                 selected = selected.Intersected(*clip);
             Canvas_.FillRect(selected);
-            Canvas_.DrawLine(row.Left, row.Top, false, &selected, line, 0, line.Size());
+            Canvas_.DrawLine(row.Left, row.Top, /*opaque*/ false, &selected, line, line.All());
         }
         Canvas_.Font().SetColor(textColor);
         Canvas_.Brush = brush;

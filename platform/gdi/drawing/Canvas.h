@@ -110,14 +110,14 @@ public:
     void TextOut(int x, int y, const QString& text);
     void TextRect(const TRect& rect, int x, int y, const QString& text);
 
-    // The hotkey is the index of a character to underline. TPlacedLine tells what readsFromRight means.
-    void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey = -1,
+    // TPlacedLine tells what readsFromRight means.
+    void ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text,
                     bool readsFromRight = false);
 
-    // Draws some characters of a line whose places count from x. They look as in the whole line, where
-    // letters may join.
-    void DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line, int from, int to,
-                  int hotkey = -1);
+    // Draws a part of a line whose places count from x. It looks as in the whole line, where letters may
+    // join.
+    void DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line,
+                  TPlacedLine::TRange part);
 
     // The outline of the text as it is drawn there.
     QPainterPath TextOutline(int x, int y, QStringView text);

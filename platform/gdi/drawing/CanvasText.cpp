@@ -4,22 +4,7 @@
 
 #include <QPainter>
 
-#include <limits>
-
 namespace {
-
-// Measures the text no further than up to `end`, but never a part of what is drawn as one. A text with turns
-// is placed as a whole.
-TPlacedLine Placed(const TCanvas& canvas, QStringView text, int end, bool readsFromRight = false) {
-    if (readsFromRight || TPlacedLine::HasTurns(text))
-        end = std::numeric_limits<int>::max();
-    TCharWidths widths = canvas.CharWidths(text);
-    std::vector<int> begins{0};
-    qsizetype count = 0;
-    for (; count < text.size() && (begins.back() <= end || JoinedPartAt(text, count).Start < count); ++count)
-        begins.push_back(begins.back() + widths[count]);
-    return {QString::fromRawData(text.data(), count), std::move(begins), {}, {}, readsFromRight};
-}
 
 // The text turns around the point at which it is drawn.
 QTransform PlaceOf(const TCanvas& canvas, int x, int y) {
@@ -62,27 +47,30 @@ void TCanvas::TextRect(const TRect& rect, int x, int y, const QString& text) {
     ExtTextOut(x, y, false, &rect, text);
 }
 
-void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text, int hotkey,
+void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text,
                          bool readsFromRight) {
-    int end = std::numeric_limits<int>::max();
-    if (!UpdatePenPos && Font_->Orientation() == 0) {
-        const TRect seen = SeenArea(clip);
-        if (seen.Empty())
-            return;
-        end = seen.Right - x + Overhang();
-    }
-    const TPlacedLine line = Placed(*this, text, end, readsFromRight);
+    // Where some words are read from the right, what comes last may be at the left.
+    const bool needsAll =
+        UpdatePenPos || Font_->Orientation() != 0 || readsFromRight || TPlacedLine::HasTurns(text);
+    std::vector<int> begins =
+        CharWidths(text).Begins(needsAll ? INT_MAX : SeenArea(clip).Right - x + Overhang());
+    const QString seen = text.first(qsizetype(begins.size()) - 1).toString();
+    const TPlacedLine line(seen, std::move(begins), {}, {}, readsFromRight);
     if (UpdatePenPos) {
         x = PenPos.X;
         y = PenPos.Y;
         PenPos.X += line.Right();
     }
-    DrawLine(x, y, opaque, clip, line, 0, line.Size(), hotkey);
+    DrawLine(x, y, opaque, clip, line, line.All());
 }
 
-void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line, int from,
-                       int to, int hotkey) {
-    const std::vector<TPlacedLine::TSpan> spans = line.Spans(from, to);
+void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line,
+                       TPlacedLine::TRange part) {
+    if (Font_->Orientation() == 0) { // a line may go on far beyond what is seen
+        const TRect seen = SeenArea(clip).Moved(-x, 0).Inflated(Overhang(), 0);
+        part = part.Within(line.Between(seen.Left, seen.Right));
+    }
+    const std::vector<TPlacedLine::TSpan> spans = line.Spans(part);
     if (spans.empty())
         return;
     const TFontFace& face = FontFace(*Font_);
@@ -97,17 +85,6 @@ void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlac
     if (!Context().RectVisible(area))
         return;
 
-    if (Font_->Orientation() == 0) { // a line may go on far beyond what is seen
-        const TRect seen = SeenArea(clip).Moved(-x, 0).Inflated(Overhang(), 0);
-        const auto isFar = [&](int index) {
-            return line.RightOf(index) < seen.Left || line.LeftOf(index) > seen.Right;
-        };
-        while (from < to && isFar(from))
-            ++from;
-        while (from < to && isFar(to - 1))
-            --to;
-    }
-
     const std::unique_ptr<QPainter> painter = Context().Painter(area);
     painter->setTransform(place, true);
     const auto fill = [&](const std::vector<TPlacedLine::TSpan>& parts, int from, int height,
@@ -119,14 +96,13 @@ void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlac
         fill(spans, top, metrics.Height, ToQColor(Brush.Color()));
 
     const QColor color = ToQColor(Font_->Color());
-    face.Draw(*painter, {0, top}, line, from, to, color, Context().Density());
+    face.Draw(*painter, {0, top}, line, part, color, Context().Density());
 
     const int thickness = metrics.LineThickness;
     const int underlineTop = top + metrics.Ascent + thickness;
-    if (Font_->Style().testFlag(fsUnderline))
-        fill(spans, underlineTop, thickness, color);
-    else if (hotkey >= from && hotkey < to)
-        fill(line.Spans(hotkey, hotkey + 1), underlineTop, thickness, color);
+    const bool isUnderlined = Font_->Style().testFlag(fsUnderline);
+    fill(isUnderlined ? spans : line.Spans(part.Within({line.Hotkey, line.Hotkey + 1})), underlineTop,
+         thickness, color);
     if (Font_->Style().testFlag(fsStrikeOut))
         fill(spans, top + metrics.Ascent - metrics.Ascent / 3, thickness, color);
 }
@@ -145,6 +121,6 @@ int TCanvas::Overhang() {
 QPainterPath TCanvas::TextOutline(int x, int y, QStringView text) {
     const TFontFace& face = FontFace(*Font_);
     const int top = AlignToBaseline ? -face.Metrics().Ascent : 0;
-    return PlaceOf(*this, x, y)
-        .map(face.Outline({0, top}, Placed(*this, text, std::numeric_limits<int>::max())));
+    const TPlacedLine line(text.toString(), CharWidths(text).Begins());
+    return PlaceOf(*this, x, y).map(face.Outline({0, top}, line));
 }

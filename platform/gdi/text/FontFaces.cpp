@@ -166,13 +166,13 @@ public:
         return found->second;
     }
 
-    void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
+    void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, TPlacedLine::TRange part,
               const QColor& color, int density) const override {
         painter.setPen(color);
         if (density > 1)
             painter.scale(1.0 / density, 1.0 / density); // glyphs are drawn in their final size
         TRun run;
-        ForEachGlyph(line, from, to, [&](quint8 font, quint32 index, QPointF place) {
+        ForEachGlyph(line, part, [&](quint8 font, quint32 index, QPointF place) {
             if (font != run.Font) {
                 Flush(painter, density, run);
                 run.Font = font;
@@ -187,7 +187,7 @@ public:
 
     QPainterPath Outline(QPoint origin, const TPlacedLine& line) const override {
         QPainterPath outline;
-        ForEachGlyph(line, 0, line.Size(), [&](quint8 font, quint32 index, QPointF place) {
+        ForEachGlyph(line, line.All(), [&](quint8 font, quint32 index, QPointF place) {
             outline.addPath(Font(font).pathForGlyph(index).translated(place + origin));
         });
         return outline;
@@ -208,21 +208,22 @@ private:
     };
 
     template <class F>
-    void ForEachGlyph(const TPlacedLine& line, int from, int to, F&& use) const {
+    void ForEachGlyph(const TPlacedLine& line, TPlacedLine::TRange part, F&& use) const {
         const QStringView text = line.Text();
-        for (int i = from; i < to; ++i) {
-            const TJoinedPart part = JoinedPartAt(text, i);
-            const auto joined = Join(text.mid(part.Start, part.End - part.Start));
+        for (int i = part.Start; i < part.End; ++i) {
+            const TJoinedPart together = JoinedPartAt(text, i);
+            const auto joined = Join(text.mid(together.Start, together.End - together.Start));
             if (!joined) {
                 const TGlyph& glyph = GlyphOf(text[i]);
                 use(glyph.Font, glyph.Index, QPointF(line.LeftOf(i), Metrics_.Ascent));
                 continue;
             }
             for (const TJoinedText::TGlyph& glyph : joined->Glyphs)
-                if (const int character = int(part.Start + glyph.Character); character >= i && character < to)
+                if (const int character = int(together.Start + glyph.Character);
+                    character >= i && character < part.End)
                     use(glyph.Font, glyph.Index,
                         QPointF(line.LeftOf(character) + glyph.X, Metrics_.Ascent + glyph.Y));
-            i = int(part.End) - 1;
+            i = int(together.End) - 1;
         }
     }
 
@@ -353,19 +354,19 @@ public:
     int CharWidth(QChar character) const override { return character.isLowSurrogate() ? 0 : 10; }
     std::shared_ptr<const TJoinedText> Join(QStringView) const override { return nullptr; }
 
-    void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
+    void Draw(QPainter& painter, QPoint origin, const TPlacedLine& line, TPlacedLine::TRange part,
               const QColor& color, int) const override {
-        painter.fillPath(CellsOf(origin, line, from, to), color);
+        painter.fillPath(CellsOf(origin, line, part), color);
     }
 
     QPainterPath Outline(QPoint origin, const TPlacedLine& line) const override {
-        return CellsOf(origin, line, 0, line.Size());
+        return CellsOf(origin, line, line.All());
     }
 
 private:
-    static QPainterPath CellsOf(QPoint origin, const TPlacedLine& line, int from, int to) {
+    static QPainterPath CellsOf(QPoint origin, const TPlacedLine& line, TPlacedLine::TRange part) {
         QPainterPath cells;
-        for (int i = from; i < to; ++i)
+        for (int i = part.Start; i < part.End; ++i)
             if (!line.Text()[i].isSpace() && !line.Text()[i].isLowSurrogate())
                 cells.addRect(origin.x() + line.LeftOf(i) + 1, origin.y() + 4, 8, 12);
         return cells;

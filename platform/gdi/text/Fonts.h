@@ -112,8 +112,8 @@ public:
 
     // Draws some characters of a line, without background. The places count from `origin`, the top left of
     // the line. The painter reckons in points, of which each has density x density pixels.
-    virtual void Draw(class QPainter& painter, QPoint origin, const TPlacedLine& line, int from, int to,
-                      const QColor& color, int density) const = 0;
+    virtual void Draw(class QPainter& painter, QPoint origin, const TPlacedLine& line,
+                      TPlacedLine::TRange part, const QColor& color, int density) const = 0;
     virtual QPainterPath Outline(QPoint origin, const TPlacedLine& line) const = 0;
 };
 

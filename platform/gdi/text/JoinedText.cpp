@@ -44,17 +44,18 @@ bool IsDrawnAlone(QChar c) {
     }
 }
 
-// Found out once, as each character that is measured asks.
-const std::bitset<0x10000> DrawnAlone = [] {
-    std::bitset<0x10000> result;
-    for (size_t code = 0; code < result.size(); ++code)
-        result[code] = IsDrawnAlone(QChar(char16_t(code)));
-    return result;
-}();
-
+// Each character that is measured asks.
 bool StandsAlone(QChar c) {
     constexpr char16_t firstAccent = 0x300;
-    return c < firstAccent || DrawnAlone[c.unicode()];
+    if (c < firstAccent)
+        return true;
+    static const std::bitset<0x10000> drawnAlone = [] {
+        std::bitset<0x10000> result;
+        for (size_t code = 0; code < result.size(); ++code)
+            result[code] = IsDrawnAlone(QChar(char16_t(code)));
+        return result;
+    }();
+    return drawnAlone[c.unicode()];
 }
 
 bool Joins(QStringView text, qsizetype index) {
@@ -116,6 +117,15 @@ int TCharWidths::CountWithin(int width) {
     for (int x = 0; count < Text_.size() && (x = EndOf(count, x)) <= width;)
         ++count;
     return count;
+}
+
+std::vector<int> TCharWidths::Begins(int end) {
+    std::vector<int> begins{0};
+    if (end == INT_MAX)
+        begins.reserve(size_t(Text_.size()) + 1);
+    for (qsizetype i = 0; i < Text_.size() && (begins.back() <= end || i < Part_.End); ++i)
+        begins.push_back(EndOf(i, begins.back()));
+    return begins;
 }
 
 int TCharWidths::Sum() {

@@ -2,6 +2,7 @@
 
 #include <QStringView>
 
+#include <climits>
 #include <memory>
 #include <vector>
 
@@ -38,6 +39,10 @@ public:
     int operator[](qsizetype index);
     int Sum();
     int CountWithin(int width); // how many characters end there or before
+
+    // Where each character begins, and where the last one ends. What begins behind `end` is left out, but for
+    // the rest of what is drawn as one.
+    std::vector<int> Begins(int end = INT_MAX);
 
     // Where the character ends that begins at x. A tab reaches to the next stop.
     int EndOf(qsizetype index, int x) {

@@ -81,15 +81,16 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     }
 }
 
-std::vector<TPlacedLine::TSpan> TPlacedLine::Spans(int from, int to) const {
+std::vector<TPlacedLine::TSpan> TPlacedLine::Spans(TRange part) const {
+    const auto [start, end] = part.Within(All());
     std::vector<TSpan> spans;
     if (Order_.empty()) {
-        if (from < to)
-            spans.push_back({Begins_[size_t(from)], Begins_[size_t(to)]});
+        if (start < end)
+            spans.push_back({LeftOf(start), RightOf(end - 1)});
         return spans;
     }
     for (const int index : Order_) {
-        if (index < from || index >= to || WidthOf(index) == 0)
+        if (index < start || index >= end || WidthOf(index) == 0)
             continue;
         if (!spans.empty() && spans.back().Right == LeftOf(index))
             spans.back().Right = RightOf(index);

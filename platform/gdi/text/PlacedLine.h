@@ -16,6 +16,12 @@ public:
         int Right = 0;
         bool operator==(const TSpan&) const = default;
     };
+    struct TRange { // of characters
+        int Start = 0;
+        int End = 0;
+
+        TRange Within(TRange other) const { return {std::max(Start, other.Start), std::min(End, other.End)}; }
+    };
 
     // `begins` tells where each character would begin if all were read from left to right, and where the last
     // one would end. Characters of zero width stand on the one before. A row of a longer text is read as part
@@ -28,14 +34,15 @@ public:
 
     const QString& Text() const { return Text_; } // as drawn: with brackets mirrored in words from the right
     int Size() const { return int(Begins_.size()) - 1; }
+    TRange All() const { return {0, Size()}; }
     int Left() const { return Begins_.front(); }
     int Right() const { return Begins_.back(); }
 
     int LeftOf(int index) const { return (Lefts_.empty() ? Begins_ : Lefts_)[size_t(index)]; }
     int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
     bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
-    bool GoesFromRight() const; // as a whole: where all words are read one way, that way
-    std::vector<TSpan> Spans(int from, int to) const; // what some of them cover, from left to right
+    bool GoesFromRight() const;                  // as a whole: where all words are read one way, that way
+    std::vector<TSpan> Spans(TRange part) const; // what it covers, from left to right
 
     // Behind the character before `index`, or before the next one: two places where the text turns.
     int Caret(int index, bool isBeforeNext = false) const;
@@ -43,11 +50,9 @@ public:
     std::optional<int> CharacterBeside(int x, bool toRight) const;
     int IndexAt(int x) const; // of the nearest gap between two characters; of an end for what is beside
 
-    struct TRange {
-        int Start = 0;
-        int End = 0;
-    };
     TRange Between(int left, int right) const; // all characters that are seen there, and maybe some others
+
+    int Hotkey = -1; // a character that is underlined when the line is drawn
 
 private:
     int BeginOf(int index) const { return IsFromRight(index) ? RightOf(index) : LeftOf(index); }

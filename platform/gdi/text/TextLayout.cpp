@@ -48,18 +48,16 @@ public:
             const int partial = Has(DT_EDITCONTROL) ? 0 : LineHeight_ - 1;
             VisibleLines_ = std::max(1, (Rect_.Height() + partial) / LineHeight_);
         }
-        const TMarkedText marked = Has(DT_NOPREFIX) ? TMarkedText{text} : ParseHotkey(text);
-        if (Has(DT_SINGLELINE)) {
-            if (!marked.Text.isEmpty())
-                Lines_.push_back(marked);
-        } else {
-            BreakParagraphs(marked);
-        }
+        Marked_ = Has(DT_NOPREFIX) ? TMarkedText{text} : ParseHotkey(text);
+        if (!Has(DT_SINGLELINE))
+            BreakParagraphs();
+        else if (!Marked_.Text.isEmpty())
+            AddLine(0, int(Marked_.Text.size()));
     }
 
     TSize Extent() const {
         int width = 0;
-        for (const TMarkedText& line : Lines_)
+        for (const TLine& line : Lines_)
             width = std::max(width, Width(line.Text));
         return {width, Height()};
     }
@@ -73,13 +71,19 @@ public:
             top = HalfDown(Rect_.Top + Rect_.Bottom - LineHeight_);
         else if (Has(DT_SINGLELINE) && Has(DT_BOTTOM))
             top = Rect_.Bottom - LineHeight_;
-        for (const TMarkedText& line : Lines_) {
+        for (const TLine& line : Lines_) {
             DrawLine(line, top);
             top += LineHeight_;
         }
     }
 
 private:
+    struct TLine {
+        QString Text;
+        int Start = 0; // in the whole text
+        int End = 0;   // there, before an ellipsis
+    };
+
     bool Has(quint32 flag) const { return Flags_ & flag; }
 
     int Width(QStringView text) const { return Canvas_.TextWidth(text, TabWidth_); }
@@ -99,21 +103,21 @@ private:
     // One line more than can be seen tells that something is left out.
     bool Enough() const { return Lines_.size() > VisibleLines_; }
 
-    void BreakParagraphs(const TMarkedText& marked) {
-        const QString& text = marked.Text;
+    void BreakParagraphs() {
+        const QString& text = Marked_.Text;
         int start = 0;
         while (start < text.size() && !Enough()) {
             int end = start;
             while (end < text.size() && text[end] != '\r' && text[end] != '\n')
                 ++end;
-            BreakWords(marked, start, end);
+            BreakWords(start, end);
             const bool pair = QStringView(text).mid(end, 2) == QLatin1String("\r\n");
             start = end + (pair ? 2 : 1);
         }
     }
 
-    void BreakWords(const TMarkedText& marked, int start, int end) {
-        const QString& text = marked.Text;
+    void BreakWords(int start, int end) {
+        const QString& text = Marked_.Text;
         if (Has(DT_WORDBREAK)) {
             TUnspacedWords words(text);
             int lineEnd;
@@ -121,7 +125,7 @@ private:
                 int textEnd = lineEnd;
                 while (textEnd > start && IsBlank(text[textEnd - 1]))
                     --textEnd;
-                AddLine(marked, start, textEnd);
+                AddLine(start, textEnd);
                 start = lineEnd;
                 while (start < end && IsBlank(text[start]))
                     ++start;
@@ -129,7 +133,7 @@ private:
                     return;
             }
         }
-        AddLine(marked, start, end);
+        AddLine(start, end);
     }
 
     // The end of the line that begins at start: behind the last word that fits, or else behind the first one.
@@ -150,10 +154,7 @@ private:
         return i;
     }
 
-    void AddLine(const TMarkedText& marked, int start, int end) {
-        const bool hasHotkey = marked.Hotkey >= start && marked.Hotkey < end;
-        Lines_.push_back({marked.Text.mid(start, end - start), hasHotkey ? marked.Hotkey - start : -1});
-    }
+    void AddLine(int start, int end) { Lines_.push_back({Marked_.Text.mid(start, end - start), start, end}); }
 
     // Leaves out the lines that cannot be seen, and puts the ellipsis where the visible text ends too early.
     void Shorten() {
@@ -162,7 +163,7 @@ private:
         const bool cut = Lines_.size() > VisibleLines_;
         if (cut)
             Lines_.resize(VisibleLines_);
-        TMarkedText& last = Lines_.back();
+        TLine& last = Lines_.back();
         if (Has(DT_PATH_ELLIPSIS) && !Fits(last.Text)) {
             const qsizetype separator = std::max(last.Text.lastIndexOf('\\'), last.Text.lastIndexOf('/'));
             if (separator > 0)
@@ -173,35 +174,30 @@ private:
     }
 
     // Keeps what fits before the ellipsis and the tail.
-    void PutEllipsis(TMarkedText& line, const QString& tail) const {
+    void PutEllipsis(TLine& line, const QString& tail) const {
         const QString ending = Ellipsis + tail;
         const QStringView head = QStringView(line.Text).chopped(tail.size());
         const int kept = Fit(head, Rect_.Width() - Width(ending));
         line.Text = head.left(kept).toString() + ending;
-        if (line.Hotkey >= kept)
-            line.Hotkey = -1;
+        line.End = line.Start + kept;
     }
 
-    void DrawLine(const TMarkedText& line, int top) {
+    void DrawLine(const TLine& line, int top) {
         int left = Rect_.Left;
         if (Has(DT_CENTER))
             left = HalfDown(Rect_.Left + Rect_.Right - Width(line.Text));
         else if (Has(DT_RIGHT))
             left = Rect_.Right - Width(line.Text);
 
-        const bool opaque = Canvas_.Brush.Style() == bsSolid;
-        const TRect* clip = Has(DT_NOCLIP) ? nullptr : &Rect_;
-        int start = 0;
-        int x = 0;
-        const auto draw = [&](QStringView piece) {
-            Canvas_.ExtTextOut(left + x, top, opaque, clip, piece, line.Hotkey - start, Has(DT_RTLREADING));
-        };
-        if (Has(DT_EXPANDTABS))
-            for (int tab; (tab = int(line.Text.indexOf('\t', start))) >= 0; start = tab + 1) {
-                draw(QStringView(line.Text).mid(start, tab - start));
-                x = Width(QStringView(line.Text).first(tab + 1));
-            }
-        draw(QStringView(line.Text).mid(start));
+        const QStringView text = Marked_.Text;
+        const bool goesOn = line.End - line.Start == line.Text.size(); // else it ends with an ellipsis
+        TPlacedLine placed(line.Text, Canvas_.CharWidths(line.Text, TabWidth_).Begins(),
+                           text.first(line.Start), goesOn ? text.sliced(line.End) : QStringView(),
+                           Has(DT_RTLREADING));
+        if (Marked_.Hotkey < line.End)
+            placed.Hotkey = Marked_.Hotkey - line.Start;
+        Canvas_.DrawLine(left, top, /*opaque*/ Canvas_.Brush.Style() == bsSolid,
+                         Has(DT_NOCLIP) ? nullptr : &Rect_, placed, placed.All());
     }
 
     TCanvas& Canvas_;
@@ -210,7 +206,8 @@ private:
     int LineHeight_;
     int TabWidth_;
     size_t VisibleLines_ = std::numeric_limits<int>::max();
-    std::vector<TMarkedText> Lines_;
+    TMarkedText Marked_;
+    std::vector<TLine> Lines_;
 };
 
 } // namespace

@@ -33,5 +33,5 @@ void DrawRow(TCanvas& canvas, const QString& text, const TRect& rect, int top, i
     const TRect room{rect.Left, rect.Top - rect.Height() / 4, rect.Right, rect.Bottom};
     canvas.FillRect(rect);
     const int left = direction.IsMirrored ? rect.Right - indent - canvas.TextWidth(text) : rect.Left + indent;
-    canvas.ExtTextOut(left, top, /*opaque*/ false, &room, text, /*hotkey*/ -1, direction.FromRight);
+    canvas.ExtTextOut(left, top, /*opaque*/ false, &room, text, direction.FromRight);
 }

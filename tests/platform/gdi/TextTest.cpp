@@ -276,6 +276,16 @@ TEST(Text, LooksTheSameHoweverLittleOfItIsSeen) {
         ASSERT_EQ(paint(left, 50), whole.copy(left, 0, 50, 30)) << left;
 }
 
+TEST(DrawText, ReadsItsRowsAsPartsOfOneText) {
+    const auto painted = [](const char* text) {
+        return Painted(60, 40, [&](TCanvas& canvas) {
+            DrawText(canvas, text, TRect{0, 0, 60, 40}, DT_WORDBREAK);
+        });
+    };
+    // The number goes on with the Hebrew words before it, so it is to their right.
+    EXPECT_EQ(painted("\u05d0\u05d1\u05d2\u05d3 12 \u05d4"), painted("abcd\ne 12"));
+}
+
 TEST(DrawText, UnderlinesTheHotkey) {
     const QImage image = Painted(100, 20, [](TCanvas& canvas) {
         DrawText(canvas, "a && &Bb", TRect{0, 0, 100, 20}, DT_SINGLELINE);

@@ -173,23 +173,21 @@ void TCustomEdit::PaintRow(int row, int top) {
     const int left = RowLeft(row);
     const int height = Rows().RowHeight();
     const TPlacedLine line = Rows().Line(row);
-    const auto seen = line.Between(area.Left - left - height, area.Right - left + height);
 
     TCanvas& canvas = Canvas();
     const TFontMetrics& metrics = Rows().Format().Face->Metrics();
     const int underlineTop = top + metrics.Ascent + metrics.LineThickness;
     const TColor color = Enabled() ? canvas.Font().Color() : clGrayText;
     canvas.Font().SetColor(color);
-    canvas.DrawLine(left, top, false, &area, line, seen.Start, seen.End);
+    canvas.DrawLine(left, top, /*opaque*/ false, &area, line, line.All());
     for (const TMarked& marked : SeenMarks()) {
         const int start = Rows()[row].Start;
-        const int from = std::max(marked.Start - start, 0), to = std::min(marked.End - start, line.Size());
         canvas.Font().SetColor(marked.Highlighted ? clHighlightText : color);
-        for (const auto& [spanLeft, spanRight] : line.Spans(from, to)) {
+        for (const auto& [spanLeft, spanRight] : line.Spans({marked.Start - start, marked.End - start})) {
             const TRect part = TRect{left + spanLeft, top, left + spanRight, top + height}.Intersected(area);
             canvas.Brush.SetColor(clHighlight);
             if (marked.Highlighted)
-                canvas.DrawLine(left, top, true, &part, line, seen.Start, seen.End);
+                canvas.DrawLine(left, top, /*opaque*/ true, &part, line, line.All());
             canvas.Brush.SetColor(canvas.Font().Color());
             if (marked.Underlined)
                 canvas.FillRect(part.Intersected(

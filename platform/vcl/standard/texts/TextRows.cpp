@@ -111,12 +111,8 @@ int TTextRows::RowOf(int index) const {
 
 TPlacedLine TTextRows::LineOf(int start, int end) const {
     const QStringView text = TextOf(start, end);
-    TCharWidths widths = WidthsOf(text);
-    std::vector<int> begins(size_t(text.size()) + 1);
-    for (int i = 0; i < text.size(); ++i)
-        begins[size_t(i) + 1] = widths.EndOf(i, begins[size_t(i)]);
-    return {Text_.mid(start, end - start), std::move(begins), TextOf(0, start),
-            TextOf(end, int(Text_.size())), Format_.FromRight};
+    return {text.toString(), WidthsOf(text).Begins(), TextOf(0, start), TextOf(end, int(Text_.size())),
+            Format_.FromRight};
 }
 
 int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
