@@ -241,7 +241,7 @@ private:
     std::shared_ptr<const TJoinedText> Shape(QStringView part) const {
         QFont font = QtFont(Look_.Family, EmHeight_, Look_);
         font.setFamilies(Families_.first(std::min<qsizetype>(Families_.size(), 2)));
-        const bool fromRight = std::ranges::any_of(part, IsReadFromRight);
+        const bool fromRight = std::ranges::any_of(part.toUcs4(), IsReadFromRight);
         QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
         option.setWrapMode(QTextOption::NoWrap);
         option.setTextDirection(fromRight ? Qt::RightToLeft : Qt::LeftToRight);

@@ -19,9 +19,19 @@ bool JoinsNext(QChar c) {
     return c == Joiner || c.combiningClass() == virama;
 }
 
+// Whether it sets the direction of the characters behind it, or ends such a part.
+bool SetsDirection(QChar c) {
+    constexpr char16_t firstEmbedding = 0x202A, lastEmbedding = 0x202E, firstIsolate = 0x2066,
+                       lastIsolate = 0x2069;
+    return (c >= firstEmbedding && c <= lastEmbedding) || (c >= firstIsolate && c <= lastIsolate);
+}
+
 bool IsDrawnAlone(QChar c) {
-    if (c.isSurrogate() || c.isMark() || c.category() == QChar::Other_Format)
+    if (c.isSurrogate() || c.isMark() || c.category() == QChar::Other_Format ||
+        c.joiningType() == QChar::Joining_Causing) // the stroke that makes Arabic words longer
         return false;
+    if (c.isDigit())
+        return true;
     constexpr char16_t firstPartOfSyllables = 0x1100, lastPartOfSyllables = 0x11FF;
     switch (c.script()) {
     case QChar::Script_Common:
@@ -59,12 +69,17 @@ bool StandsAlone(QChar c) {
 }
 
 bool Joins(QStringView text, qsizetype index) {
-    const QChar c = text[index], before = text[index - 1];
-    if (StandsAlone(c))
+    const QChar c = text[index];
+    if (StandsAlone(c) || SetsDirection(c) || SetsDirection(text[index - 1]))
         return false;
-    return IsAddition(c) ? !before.isSpace()
-                         : !StandsAlone(before) &&
-                               (IsAddition(before) || IsReadFromRight(c) == IsReadFromRight(before));
+    if (IsAddition(c))
+        return !text[index - 1].isSpace();
+    qsizetype before = index - 1;
+    while (before > 0 && IsAddition(text[before]) && text[before] != Joiner)
+        --before;
+    return text[before] == Joiner ||
+           (!StandsAlone(text[before]) &&
+            IsReadFromRight(c.unicode()) == IsReadFromRight(text[before].unicode()));
 }
 
 // Nobody writes such long words, but a text may lack blanks. In parts it is quicker to measure and to draw.

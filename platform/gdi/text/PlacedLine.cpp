@@ -20,27 +20,27 @@ std::vector<FriBidiChar> CodePoints(QStringView text) {
     return result;
 }
 
-// The letter that decides how punctuation beside it is read; one of the paragraph's direction at its ends.
+// The letter that decides how punctuation beside it is read. Empty: the paragraph ends before one.
 template <class T>
-QChar FirstLetter(T characters, bool readsFromRight) {
+QString FirstLetter(T characters) {
     const auto found = std::ranges::find_if(characters, [](QChar c) {
-        return c.direction() == QChar::DirL || IsReadFromRight(c) || c.direction() == QChar::DirB;
+        return c.direction() == QChar::DirL || IsReadFromRight(c.unicode()) || c.direction() == QChar::DirB;
     });
-    const bool isAtEnd = found == characters.end() || found->direction() == QChar::DirB;
-    return !isAtEnd ? *found : readsFromRight ? QChar(0x5D0) : QChar('a');
+    return found == characters.end() || found->direction() == QChar::DirB ? QString() : QString(*found);
 }
 
 } // namespace
 
-bool IsReadFromRight(QChar c) {
-    return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
+bool IsReadFromRight(char32_t c) {
+    return QChar::direction(c) == QChar::DirR || QChar::direction(c) == QChar::DirAL;
 }
 
 bool TPlacedLine::HasTurns(QStringView text) {
     constexpr char16_t firstFromRight = 0x590;
     return std::ranges::any_of(text, [](QChar c) {
-        return c >= firstFromRight &&
-               (IsReadFromRight(c) || c.category() == QChar::Other_Format || c.isHighSurrogate());
+        return c >= firstFromRight && (IsReadFromRight(c.unicode()) ||
+                                       c.direction() == QChar::DirAN || // its groups are read from the right
+                                       c.category() == QChar::Other_Format || c.isHighSurrogate());
     });
 }
 
@@ -49,10 +49,9 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     : Text_(text), Begins_(std::move(begins)), ReadsFromRight_(readsFromRight) {
     if (!readsFromRight && !HasTurns(text))
         return;
-    const std::vector<FriBidiChar> characters =
-        CodePoints(FirstLetter(before | std::views::reverse, readsFromRight) + text +
-                   FirstLetter(behind, readsFromRight));
-    const auto size = size_t(text.size());
+    const QString letterBefore = FirstLetter(before | std::views::reverse);
+    const std::vector<FriBidiChar> characters = CodePoints(letterBefore + text + FirstLetter(behind));
+    const auto size = size_t(text.size()), start = size_t(letterBefore.size());
     const auto count = FriBidiStrIndex(characters.size());
     std::vector<FriBidiCharType> types(characters.size());
     std::vector<FriBidiBracketType> brackets(characters.size());
@@ -64,8 +63,8 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     fribidi_get_bracket_types(characters.data(), count, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction,
                                              levels.data()) ||
-        !fribidi_reorder_line(0, types.data() + 1, FriBidiStrIndex(size), 0, direction, levels.data() + 1,
-                              nullptr, Order_.data()))
+        !fribidi_reorder_line(0, types.data() + start, FriBidiStrIndex(size), 0, direction,
+                              levels.data() + start, nullptr, Order_.data()))
         throw std::bad_alloc();
 
     Lefts_.resize(size);
@@ -74,7 +73,7 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     for (const int index : Order_) {
         Lefts_[size_t(index)] = x;
         x += WidthOf(index);
-        if (FRIBIDI_LEVEL_IS_RTL(levels[size_t(index) + 1])) {
+        if (FRIBIDI_LEVEL_IS_RTL(levels[start + size_t(index)])) {
             FromRight_[size_t(index)] = true;
             Text_[index] = text[index].mirroredChar();
         }
