@@ -1,5 +1,6 @@
 #include "Text.h"
 #include "CodePages.h"
+#include "UnspacedWords.h"
 #include "WholeCharacters.h"
 
 #include <QLocale>
@@ -116,4 +117,13 @@ TEST(Text, IsCutOnlyBetweenWholeCharacters) {
             }
             EXPECT_EQ(parts, (QStringList{letter, sign, sign, letter})) << text.toStdString();
         }
+}
+
+TEST(Text, WithoutBlanksTearsNoSigns) {
+    for (const QString text : {"漢字。「かな」、字", "ไทย)ที่", "မြန်မာ"}) {
+        TUnspacedWords words(text);
+        for (int i = 0; i < text.size(); ++i)
+            EXPECT_FALSE(words.IsBetween(i) && (text[i].isMark() || QString("。」、)").contains(text[i])))
+                << text.toStdString() << " " << i;
+    }
 }
