@@ -184,6 +184,7 @@ TEST(DrawText, MeasuresWhatTheFlagsAskFor) {
         {"aaaaaa bb", 40, DT_WORDBREAK | DT_EDITCONTROL, {40, 60}},
         {"a\r\nbb\n\nccc\r", 500, 0, {30, 80}},
         {"a\tb", 500, DT_EXPANDTABS, {90, 20}},
+        {"\tab", 30, DT_EXPANDTABS | DT_WORDBREAK, {20, 40}},
         {"Aa && &Bb", 500, DT_SINGLELINE, {70, 20}},
         {"Aa && &Bb", 500, DT_SINGLELINE | DT_NOPREFIX, {90, 20}},
         {"abcdefghijkl", 100, DT_SINGLELINE | DT_END_ELLIPSIS, {120, 20}},
@@ -291,6 +292,15 @@ TEST(DrawText, ReadsItsRowsAsPartsOfOneText) {
     EXPECT_EQ(painted("\u05d0\u05d1\u05d2\u05d3 12 \u05d4"), painted("abcd\ne 12"));
 }
 
+TEST(DrawText, FillsNoGapsOfTabs) {
+    const QImage image = Painted(100, 20, [](TCanvas& canvas) {
+        canvas.Brush.SetColor(clYellow);
+        DrawText(canvas, "a\tb", TRect{0, 0, 100, 20}, DT_EXPANDTABS);
+    });
+    EXPECT_EQ(InkOf(image), QRect(0, 0, 90, 20));
+    EXPECT_TRUE(InkOf(image.copy(10, 0, 70, 20)).isEmpty());
+}
+
 TEST(DrawText, UnderlinesTheHotkey) {
     const QImage image = Painted(100, 20, [](TCanvas& canvas) {
         DrawText(canvas, "a && &Bb", TRect{0, 0, 100, 20}, DT_SINGLELINE);
@@ -298,6 +308,13 @@ TEST(DrawText, UnderlinesTheHotkey) {
     const QImage plain = Painted(100, 20, [](TCanvas& canvas) { canvas.TextOut(0, 0, "a & Bb"); });
     EXPECT_EQ(image.copy(0, 0, 100, 16), plain.copy(0, 0, 100, 16));
     EXPECT_EQ(InkOf(image.copy(0, 16, 100, 4)), QRect(40, 1, 10, 1));
+
+    const auto path = [](const char* text) {
+        return Painted(100, 20, [&](TCanvas& canvas) {
+            DrawText(canvas, text, TRect{0, 0, 100, 20}, DT_SINGLELINE | DT_PATH_ELLIPSIS);
+        });
+    };
+    EXPECT_EQ(path("a\\b&c\\defghijkl"), path("a\\bc\\defghijkl")) << "it isn't seen";
 
     EXPECT_EQ(HotkeyOf("a && &Bb"), QChar('B'));
     EXPECT_EQ(HotkeyOf("a && b&"), QChar());
