@@ -172,7 +172,7 @@ public:
         if (density > 1)
             painter.scale(1.0 / density, 1.0 / density); // glyphs are drawn in their final size
         TRun run;
-        ForEachGlyph(line, part, [&](quint8 font, quint32 index, QPointF place) {
+        ForEachGlyph(line, part, [&](quint8 font, quint32 index, const QPointF& place) {
             if (font != run.Font) {
                 Flush(painter, density, run);
                 run.Font = font;
@@ -187,7 +187,7 @@ public:
 
     QPainterPath Outline(QPoint origin, const TPlacedLine& line) const override {
         QPainterPath outline;
-        ForEachGlyph(line, line.All(), [&](quint8 font, quint32 index, QPointF place) {
+        ForEachGlyph(line, line.All(), [&](quint8 font, quint32 index, const QPointF& place) {
             outline.addPath(Font(font).pathForGlyph(index).translated(place + origin));
         });
         return outline;

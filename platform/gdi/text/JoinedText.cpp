@@ -54,18 +54,25 @@ bool IsDrawnAlone(QChar c) {
     }
 }
 
-// Each character that is measured asks.
-bool StandsAlone(QChar c) {
-    constexpr char16_t firstAccent = 0x300;
-    if (c < firstAccent)
-        return true;
+const std::bitset<0x10000>& DrawnAlone() {
     static const std::bitset<0x10000> drawnAlone = [] {
         std::bitset<0x10000> result;
         for (size_t code = 0; code < result.size(); ++code)
             result[code] = IsDrawnAlone(QChar(char16_t(code)));
         return result;
     }();
-    return drawnAlone[c.unicode()];
+    return drawnAlone;
+}
+
+// Each character that is measured asks.
+inline bool StandsAlone(QChar c) {
+    constexpr char16_t firstAccent = 0x300;
+    return c < firstAccent || DrawnAlone()[c.unicode()];
+}
+
+// As most are: without looking at more than the next one.
+inline bool StandsAlone(QStringView text, qsizetype index) {
+    return StandsAlone(text[index]) && (index + 1 == text.size() || StandsAlone(text[index + 1]));
 }
 
 bool Joins(QStringView text, qsizetype index) {
@@ -101,21 +108,22 @@ bool JoinsPrevious(QStringView text, qsizetype index) {
 } // namespace
 
 TJoinedPart JoinedPartAt(QStringView text, qsizetype index) {
-    const qsizetype size = text.size();
-    if (StandsAlone(text[index]) && (index + 1 == size || !JoinsPrevious(text, index + 1)))
+    if (StandsAlone(text, index))
         return {index, index};
     TJoinedPart part{index, index + 1};
     while (part.Start > 0 && JoinsPrevious(text, part.Start))
         --part.Start;
-    while (part.End < size && JoinsPrevious(text, part.End))
+    while (part.End < text.size() && JoinsPrevious(text, part.End))
         ++part.End;
-    return part;
+    return part.End == index + 1 && StandsAlone(text[index]) ? TJoinedPart{index, index} : part;
 }
 
 int TCharWidths::operator[](qsizetype index) {
+    return StandsAlone(Text_, index) ? Face_.CharWidth(Text_[index]) + Extra_ : WidthInPart(index);
+}
+
+int TCharWidths::WidthInPart(qsizetype index) {
     const QChar c = Text_[index];
-    if (StandsAlone(c) && (index + 1 == Text_.size() || StandsAlone(Text_[index + 1])))
-        return Face_.CharWidth(c) + Extra_;
     if (index < Part_.Start || index >= Part_.End) {
         Part_ = JoinedPartAt(Text_, index);
         Joined_ = Face_.Join(Text_.mid(Part_.Start, Part_.End - Part_.Start));
@@ -136,8 +144,7 @@ int TCharWidths::CountWithin(int width) {
 
 std::vector<int> TCharWidths::Begins(int end) {
     std::vector<int> begins{0};
-    if (end == INT_MAX)
-        begins.reserve(size_t(Text_.size()) + 1);
+    begins.reserve(size_t(std::clamp<qsizetype>(end, 0, Text_.size())) + 1); // few are narrower than a pixel
     for (qsizetype i = 0; i < Text_.size() && (begins.back() <= end || i < Part_.End); ++i)
         begins.push_back(EndOf(i, begins.back()));
     return begins;
