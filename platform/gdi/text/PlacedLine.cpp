@@ -20,6 +20,18 @@ std::vector<FriBidiChar> CodePoints(QStringView text) {
     return result;
 }
 
+// As Qt knows it, which also knows new emoji. The types stand in the order of QChar::Direction.
+FriBidiCharType TypeOf(FriBidiChar c) {
+    static constexpr FriBidiCharType types[] = {
+        FRIBIDI_TYPE_LTR, FRIBIDI_TYPE_RTL, FRIBIDI_TYPE_EN,  FRIBIDI_TYPE_ES, FRIBIDI_TYPE_ET,
+        FRIBIDI_TYPE_AN,  FRIBIDI_TYPE_CS,  FRIBIDI_TYPE_BS,  FRIBIDI_TYPE_SS, FRIBIDI_TYPE_WS,
+        FRIBIDI_TYPE_ON,  FRIBIDI_TYPE_LRE, FRIBIDI_TYPE_LRO, FRIBIDI_TYPE_AL, FRIBIDI_TYPE_RLE,
+        FRIBIDI_TYPE_RLO, FRIBIDI_TYPE_PDF, FRIBIDI_TYPE_NSM, FRIBIDI_TYPE_BN, FRIBIDI_TYPE_LRI,
+        FRIBIDI_TYPE_RLI, FRIBIDI_TYPE_FSI, FRIBIDI_TYPE_PDI};
+    static_assert(std::size(types) == QChar::DirPDI + 1);
+    return types[QChar::direction(c)];
+}
+
 // The letter that decides how punctuation beside it is read. Empty: the paragraph ends before one.
 template <class T>
 QString FirstLetter(T characters) {
@@ -59,7 +71,7 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     Order_.resize(size);
     std::iota(Order_.begin(), Order_.end(), 0);
     FriBidiParType direction = readsFromRight ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
-    fribidi_get_bidi_types(characters.data(), count, types.data());
+    std::ranges::transform(characters, types.begin(), TypeOf);
     fribidi_get_bracket_types(characters.data(), count, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction,
                                              levels.data()) ||

@@ -100,6 +100,13 @@ TEST(Text, OfAnyScriptLooksAsItsReadersWriteIt) {
             compare(text, fromRight);
 }
 
+TEST(Text, IsReadOnBehindNewEmoji) {
+    const QString text = "\u05d0 \U0001F970 \u05d1";
+    const TPlacedLine line(text, TCanvas().CharWidths(text).Begins());
+    EXPECT_EQ(line.LeftOf(0), 40);
+    EXPECT_EQ(line.LeftOf(2), 20);
+}
+
 TEST(Text, IsWrittenInWhateverFontHasItsLetters) {
     const TRealFonts realFonts;
     const QStringList families = QFontDatabase::families(QFontDatabase::Japanese);
