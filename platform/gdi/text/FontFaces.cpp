@@ -255,7 +255,7 @@ private:
             return nullptr;
 
         TJoinedText joined;
-        std::set<std::pair<quint32, qreal>> drawn;
+        std::set<std::tuple<quint32, qreal, qreal>> drawn;
         joined.Widths.assign(size_t(part.size()), 0);
         TWholeCharacters characters(part);
         for (int start = 0, end; start < part.size(); start = end) {
@@ -266,7 +266,7 @@ private:
                 for (qsizetype i = 0; i < run.glyphIndexes().size(); ++i) {
                     const quint32 index = run.glyphIndexes()[i];
                     const QPointF place = run.positions()[i];
-                    if (!drawn.insert({index, place.x()}).second)
+                    if (!drawn.insert({index, place.x(), place.y()}).second)
                         continue; // one glyph for several characters
                     joined.Glyphs.push_back({.Index = index,
                                              .Font = FontOf(run.rawFont()),

@@ -90,7 +90,7 @@ TEST(Text, OfAnyScriptLooksAsItsReadersWriteIt) {
     for (const char* text :
          {"\u0645\u0631\u062d\u0628\u0627 \u0644\u0627 12", // letters join, some two to one
           "\u05e9\u05dc (\u05d5\u05dd) 12.5, ab!",          // brackets turn, numbers don't
-          "e\u0301 n\u0303.",                               // accents stand on their letters
+          "e\u0301 n\u0303\u0303\u0303.",                   // accents stand on their letters
           "n\u0303\u0628\u0650\u0645\u064e",                // also beside those of other scripts
           "\u0628\u0640\u0640\u0645 \u200d\u0647",          // strokes join letters, and joiners do unseen
           "\u0661\u0662 \u0663\U0001F600\U0001F601\u0664",  // numbers follow each other from the right
