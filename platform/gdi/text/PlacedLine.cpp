@@ -32,11 +32,14 @@ FriBidiCharType TypeOf(FriBidiChar c) {
     return types[QChar::direction(c)];
 }
 
-// The letter that decides how punctuation beside it is read. Empty: the paragraph ends before one.
+// The letter that decides how punctuation beside it is read. A number does so only for what stands before it.
+// Empty: the paragraph ends before one.
 template <class T>
-QString FirstLetter(T characters) {
-    const auto found = std::ranges::find_if(characters, [](QChar c) {
-        return c.direction() == QChar::DirL || IsReadFromRight(c.unicode()) || c.direction() == QChar::DirB;
+QString FirstLetter(T characters, bool orNumber) {
+    const auto found = std::ranges::find_if(characters, [orNumber](QChar c) {
+        const QChar::Direction direction = c.direction();
+        return direction == QChar::DirL || IsReadFromRight(c.unicode()) || direction == QChar::DirB ||
+               (orNumber && (direction == QChar::DirEN || direction == QChar::DirAN));
     });
     return found == characters.end() || found->direction() == QChar::DirB ? QString() : QString(*found);
 }
@@ -59,10 +62,11 @@ bool TPlacedLine::HasTurns(QStringView text) {
 TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView behind,
                          bool readsFromRight)
     : Text_(text), Begins_(std::move(begins)), ReadsFromRight_(readsFromRight) {
-    if (!readsFromRight && !HasTurns(text))
+    const QString letterBefore = FirstLetter(before | std::views::reverse, /*orNumber*/ false);
+    if (!readsFromRight && !HasTurns(letterBefore) && !HasTurns(text))
         return;
-    const QString letterBefore = FirstLetter(before | std::views::reverse);
-    const std::vector<FriBidiChar> characters = CodePoints(letterBefore + text + FirstLetter(behind));
+    const std::vector<FriBidiChar> characters =
+        CodePoints(letterBefore + text + FirstLetter(behind, /*orNumber*/ true));
     const auto size = size_t(text.size()), start = size_t(letterBefore.size());
     const auto count = FriBidiStrIndex(characters.size());
     std::vector<FriBidiCharType> types(characters.size());

@@ -297,6 +297,9 @@ TEST(DrawText, ReadsItsRowsAsPartsOfOneText) {
     };
     // The number goes on with the Hebrew words before it, so it is to their right.
     EXPECT_EQ(painted("\u05d0\u05d1\u05d2\u05d3 12 \u05d4"), painted("abcd\ne 12"));
+    // Signs between Hebrew words and a number do so, too, also where they have a row of their own.
+    EXPECT_EQ(painted("\u05d0\u05d1 - 123456"), painted("a bc\n123456"));
+    EXPECT_EQ(painted("\u05d0\u05d1\u05d2\u05d3\u05d4\u05d5 ! -- 123456"), painted("abcdef\nab c"));
 }
 
 TEST(DrawText, FillsNoGapsOfTabs) {
