@@ -2,6 +2,7 @@
 
 #include "Fonts.h"
 
+#include <algorithm>
 #include <bitset>
 
 namespace {
@@ -89,16 +90,17 @@ bool Joins(QStringView text, qsizetype index) {
             IsReadFromRight(c.unicode()) == IsReadFromRight(text[before].unicode()));
 }
 
-// Nobody writes such long words, but a text may lack blanks. In parts it is quicker to measure and to draw.
+// Nobody writes such long words, nor stacks so many accents, but a text may lack blanks. In parts it is
+// quicker to measure and to draw.
 bool IsEndOfLongPart(QStringView text, qsizetype index) {
     constexpr qsizetype partSize = 128, longestWord = 100;
-    if (index % partSize != 0 || text[index].isLowSurrogate() || IsAddition(text[index]) ||
-        JoinsNext(text[index - 1]))
+    if (index % partSize != 0 || text[index].isLowSurrogate())
         return false;
     for (qsizetype i = index; i > index - longestWord; --i)
         if (!Joins(text, i))
             return false;
-    return true;
+    return (!IsAddition(text[index]) && !JoinsNext(text[index - 1])) ||
+           std::ranges::all_of(text.sliced(index - longestWord, longestWord), IsAddition);
 }
 
 bool JoinsPrevious(QStringView text, qsizetype index) {

@@ -163,14 +163,14 @@ TEST(Text, FitsAlsoWhereItsLastLetterNoLongerJoinsTheNext) {
 
 // Else a long one would take minutes.
 TEST(Text, WithoutBlanksIsDrawnInShortParts) {
-    for (const char* letters : {"\u0633", "\u0e01\u0e31", "\u0915\u094d\u0937"}) {
+    for (const char* letters : {"\u0633", "\u0e01\u0e31", "\u0915\u094d\u0937", "\u0301"}) {
         const QString text = QString(letters).repeated(10'000);
         for (int i = 0, end; i < text.size(); i = end) {
             const TJoinedPart part = JoinedPartAt(text, i);
             end = int(part.End);
             ASSERT_EQ(part.Start, i);
             ASSERT_LT(part.End - part.Start, 1000);
-            EXPECT_FALSE(end < text.size() && text[end].isMark());
+            EXPECT_FALSE(end < text.size() && text[end].isMark() && !text[0].isMark());
         }
     }
 }
