@@ -29,7 +29,7 @@ bool TUnspacedWords::IsBetween(qsizetype index) {
         return false;
     const QChar before = Text_[index - 1], behind = Text_[index];
     if ((before < firstUnspaced && behind < firstUnspaced) || before.isSpace() || behind.isSpace() ||
-        (!IsUnspaced(before) && !IsUnspaced(behind)))
+        behind.isMark() || (!IsUnspaced(before) && !IsUnspaced(behind)))
         return false;
     if (index <= Start_ || index >= End_) {
         for (Start_ = index - 1; Start_ > 0 && !Text_[Start_ - 1].isSpace();)

@@ -2,22 +2,28 @@
 
 namespace {
 
-bool IsPicture(QChar unit) {
-    constexpr char16_t firstSymbol = 0x2190, lastSymbol = 0x2BFF, asPicture = 0xFE0F;
-    return unit.isSurrogate() || (unit >= firstSymbol && unit <= lastSymbol) || unit == asPicture;
+char32_t CodeAt(QStringView line, int index) {
+    const bool isPair = line[index].isHighSurrogate() && index + 1 < line.size();
+    return isPair ? QChar::surrogateToUcs4(line[index], line[index + 1]) : line[index].unicode();
 }
 
-// The character to which the unit belongs, or on which that stands.
-QChar BaseOf(QStringView line, int index) {
-    while (index > 0 && (line[index].isLowSurrogate() ||
-                         QChar::script(line.mid(index, 2).toUcs4().first()) == QChar::Script_Inherited))
-        --index;
-    return line[index];
+bool IsOfAllScripts(char32_t code) {
+    return QChar::script(code) == QChar::Script_Common;
 }
 
-bool PicturesBeginOrEndAt(QStringView line, int index) {
-    return (IsPicture(line[index - 1]) || IsPicture(line[index])) &&
-           IsPicture(BaseOf(line, index - 1)) != IsPicture(BaseOf(line, index));
+// Whether it belongs to the character before it: the second unit of that, an accent or a joiner.
+bool IsAddition(char32_t code) {
+    return QChar::script(code) < QChar::Script_Common || QChar::isMark(code);
+}
+
+bool LettersBeginOrEndAt(QStringView line, int index) {
+    const char32_t behind = CodeAt(line, index);
+    if (IsAddition(behind))
+        return false;
+    int before = index - 1;
+    while (before > 0 && IsAddition(CodeAt(line, before)))
+        --before;
+    return IsOfAllScripts(CodeAt(line, before)) != IsOfAllScripts(behind);
 }
 
 } // namespace
@@ -30,11 +36,11 @@ bool TWholeCharacters::IsBetween(int index) {
     if (before < firstAccent && behind < firstAccent)
         return before != '\r' || behind != '\n';
     if (index <= Start_ || index >= End_) {
-        if (PicturesBeginOrEndAt(Line_, index))
+        if (LettersBeginOrEndAt(Line_, index))
             return true;
-        for (Start_ = index; Start_ > 0 && !PicturesBeginOrEndAt(Line_, Start_);)
+        for (Start_ = index; Start_ > 0 && !LettersBeginOrEndAt(Line_, Start_);)
             --Start_;
-        for (End_ = index + 1; End_ < Line_.size() && !PicturesBeginOrEndAt(Line_, End_);)
+        for (End_ = index + 1; End_ < Line_.size() && !LettersBeginOrEndAt(Line_, End_);)
             ++End_;
         Finder_.emplace(QTextBoundaryFinder::Grapheme, Line_.mid(Start_, End_ - Start_));
     }

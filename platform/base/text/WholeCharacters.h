@@ -21,7 +21,8 @@ private:
     bool IsBetween(int index);
 
     QStringView Line_;
-    // Reads a part of the line, without emoji or of them alone: it would split those beside Hindi or Thai.
+    // Reads a part of the line, without emoji, digits and signs or of them alone: it would split them beside
+    // Hindi or Thai.
     std::optional<QTextBoundaryFinder> Finder_;
     int Start_ = 0;
     int End_ = 0;

@@ -27,8 +27,9 @@ int TCanvas::FitText(QStringView text, int maxWidth, int tabWidth) {
     int count = CharWidths(text, tabWidth).CountWithin(maxWidth);
     TWholeCharacters characters(text.first(std::min<qsizetype>(count + 2, text.size()))); // with the next one
     count = characters.StartAt(count);
-    // The last letter may be wider now that it joins none behind it.
-    while (count > 0 && TextWidth(text.first(count), tabWidth) > maxWidth)
+    // A letter may be wider now that it joins none behind it.
+    while (count > 0 && JoinedPartAt(text, count - 1).End > count &&
+           TextWidth(text.first(count), tabWidth) > maxWidth)
         count = characters.Previous(count);
     return count;
 }

@@ -172,7 +172,7 @@ public:
         if (density > 1)
             painter.scale(1.0 / density, 1.0 / density); // glyphs are drawn in their final size
         TRun run;
-        ForEachGlyph(line, part, [&](quint8 font, quint32 index, QPointF place) {
+        ForEachGlyph(line, part, [&](quint8 font, quint32 index, const QPointF& place) {
             if (font != run.Font) {
                 Flush(painter, density, run);
                 run.Font = font;
@@ -187,7 +187,7 @@ public:
 
     QPainterPath Outline(QPoint origin, const TPlacedLine& line) const override {
         QPainterPath outline;
-        ForEachGlyph(line, line.All(), [&](quint8 font, quint32 index, QPointF place) {
+        ForEachGlyph(line, line.All(), [&](quint8 font, quint32 index, const QPointF& place) {
             outline.addPath(Font(font).pathForGlyph(index).translated(place + origin));
         });
         return outline;
@@ -241,7 +241,7 @@ private:
     std::shared_ptr<const TJoinedText> Shape(QStringView part) const {
         QFont font = QtFont(Look_.Family, EmHeight_, Look_);
         font.setFamilies(Families_.first(std::min<qsizetype>(Families_.size(), 2)));
-        const bool fromRight = std::ranges::any_of(part, IsReadFromRight);
+        const bool fromRight = std::ranges::any_of(part.toUcs4(), IsReadFromRight);
         QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
         option.setWrapMode(QTextOption::NoWrap);
         option.setTextDirection(fromRight ? Qt::RightToLeft : Qt::LeftToRight);
@@ -255,7 +255,7 @@ private:
             return nullptr;
 
         TJoinedText joined;
-        std::set<std::pair<quint32, qreal>> drawn;
+        std::set<std::tuple<quint32, qreal, qreal>> drawn;
         joined.Widths.assign(size_t(part.size()), 0);
         TWholeCharacters characters(part);
         for (int start = 0, end; start < part.size(); start = end) {
@@ -266,7 +266,7 @@ private:
                 for (qsizetype i = 0; i < run.glyphIndexes().size(); ++i) {
                     const quint32 index = run.glyphIndexes()[i];
                     const QPointF place = run.positions()[i];
-                    if (!drawn.insert({index, place.x()}).second)
+                    if (!drawn.insert({index, place.x(), place.y()}).second)
                         continue; // one glyph for several characters
                     joined.Glyphs.push_back({.Index = index,
                                              .Font = FontOf(run.rawFont()),

@@ -50,6 +50,8 @@ public:
     }
 
 private:
+    int WidthInPart(qsizetype index);
+
     const TFontFace& Face_;
     QStringView Text_;
     int Extra_;

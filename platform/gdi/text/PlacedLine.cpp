@@ -20,39 +20,54 @@ std::vector<FriBidiChar> CodePoints(QStringView text) {
     return result;
 }
 
-// The letter that decides how punctuation beside it is read; one of the paragraph's direction at its ends.
+// As Qt knows it, which also knows new emoji. The types stand in the order of QChar::Direction.
+FriBidiCharType TypeOf(FriBidiChar c) {
+    static constexpr FriBidiCharType types[] = {
+        FRIBIDI_TYPE_LTR, FRIBIDI_TYPE_RTL, FRIBIDI_TYPE_EN,  FRIBIDI_TYPE_ES, FRIBIDI_TYPE_ET,
+        FRIBIDI_TYPE_AN,  FRIBIDI_TYPE_CS,  FRIBIDI_TYPE_BS,  FRIBIDI_TYPE_SS, FRIBIDI_TYPE_WS,
+        FRIBIDI_TYPE_ON,  FRIBIDI_TYPE_LRE, FRIBIDI_TYPE_LRO, FRIBIDI_TYPE_AL, FRIBIDI_TYPE_RLE,
+        FRIBIDI_TYPE_RLO, FRIBIDI_TYPE_PDF, FRIBIDI_TYPE_NSM, FRIBIDI_TYPE_BN, FRIBIDI_TYPE_LRI,
+        FRIBIDI_TYPE_RLI, FRIBIDI_TYPE_FSI, FRIBIDI_TYPE_PDI};
+    static_assert(std::size(types) == QChar::DirPDI + 1);
+    return types[QChar::direction(c)];
+}
+
+// The letter that decides how punctuation beside it is read. A number does so only for what stands before it.
+// Empty: the paragraph ends before one.
 template <class T>
-QChar FirstLetter(T characters, bool readsFromRight) {
-    const auto found = std::ranges::find_if(characters, [](QChar c) {
-        return c.direction() == QChar::DirL || IsReadFromRight(c) || c.direction() == QChar::DirB;
+QString FirstLetter(T characters, bool orNumber) {
+    const auto found = std::ranges::find_if(characters, [orNumber](QChar c) {
+        const QChar::Direction direction = c.direction();
+        return direction == QChar::DirL || IsReadFromRight(c.unicode()) || direction == QChar::DirB ||
+               (orNumber && (direction == QChar::DirEN || direction == QChar::DirAN));
     });
-    const bool isAtEnd = found == characters.end() || found->direction() == QChar::DirB;
-    return !isAtEnd ? *found : readsFromRight ? QChar(0x5D0) : QChar('a');
+    return found == characters.end() || found->direction() == QChar::DirB ? QString() : QString(*found);
 }
 
 } // namespace
 
-bool IsReadFromRight(QChar c) {
-    return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
+bool IsReadFromRight(char32_t c) {
+    return QChar::direction(c) == QChar::DirR || QChar::direction(c) == QChar::DirAL;
 }
 
 bool TPlacedLine::HasTurns(QStringView text) {
     constexpr char16_t firstFromRight = 0x590;
     return std::ranges::any_of(text, [](QChar c) {
-        return c >= firstFromRight &&
-               (IsReadFromRight(c) || c.category() == QChar::Other_Format || c.isHighSurrogate());
+        return c >= firstFromRight && (IsReadFromRight(c.unicode()) ||
+                                       c.direction() == QChar::DirAN || // its groups are read from the right
+                                       c.category() == QChar::Other_Format || c.isHighSurrogate());
     });
 }
 
 TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView behind,
                          bool readsFromRight)
     : Text_(text), Begins_(std::move(begins)), ReadsFromRight_(readsFromRight) {
-    if (!readsFromRight && !HasTurns(text))
+    const QString letterBefore = FirstLetter(before | std::views::reverse, /*orNumber*/ false);
+    if (!readsFromRight && !HasTurns(letterBefore) && !HasTurns(text))
         return;
     const std::vector<FriBidiChar> characters =
-        CodePoints(FirstLetter(before | std::views::reverse, readsFromRight) + text +
-                   FirstLetter(behind, readsFromRight));
-    const auto size = size_t(text.size());
+        CodePoints(letterBefore + text + FirstLetter(behind, /*orNumber*/ true));
+    const auto size = size_t(text.size()), start = size_t(letterBefore.size());
     const auto count = FriBidiStrIndex(characters.size());
     std::vector<FriBidiCharType> types(characters.size());
     std::vector<FriBidiBracketType> brackets(characters.size());
@@ -60,12 +75,12 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     Order_.resize(size);
     std::iota(Order_.begin(), Order_.end(), 0);
     FriBidiParType direction = readsFromRight ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
-    fribidi_get_bidi_types(characters.data(), count, types.data());
+    std::ranges::transform(characters, types.begin(), TypeOf);
     fribidi_get_bracket_types(characters.data(), count, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction,
                                              levels.data()) ||
-        !fribidi_reorder_line(0, types.data() + 1, FriBidiStrIndex(size), 0, direction, levels.data() + 1,
-                              nullptr, Order_.data()))
+        !fribidi_reorder_line(0, types.data() + start, FriBidiStrIndex(size), 0, direction,
+                              levels.data() + start, nullptr, Order_.data()))
         throw std::bad_alloc();
 
     Lefts_.resize(size);
@@ -74,7 +89,7 @@ TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringVi
     for (const int index : Order_) {
         Lefts_[size_t(index)] = x;
         x += WidthOf(index);
-        if (FRIBIDI_LEVEL_IS_RTL(levels[size_t(index) + 1])) {
+        if (FRIBIDI_LEVEL_IS_RTL(levels[start + size_t(index)])) {
             FromRight_[size_t(index)] = true;
             Text_[index] = text[index].mirroredChar();
         }

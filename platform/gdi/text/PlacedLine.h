@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-bool IsReadFromRight(QChar c); // as the letters of Arabic and Hebrew
+bool IsReadFromRight(char32_t c); // as the letters of Arabic and Hebrew
 
 // A line of text, and where each of its characters stands. Those of Hebrew and Arabic words run from right to
 // left, whatever else the line holds.

@@ -142,13 +142,13 @@ private:
         const int fitting = start + Seen(rest);
         if (fitting == end)
             return end;
-        const auto isEnd = [&](int i) { return IsBlank(text[i]) || words.IsBetween(i); };
+        const auto isEnd = [&](int i) { return IsBlank(text[i]) || (i > start && words.IsBetween(i)); };
         for (int i = fitting; i > start; --i)
             if (isEnd(i))
                 return i;
         if (Has(DT_EDITCONTROL))
             return start + Fit(rest, Rect_.Width());
-        int i = std::max(fitting, start + 1);
+        int i = fitting;
         while (i < end && !isEnd(i))
             ++i;
         return i;
@@ -179,7 +179,7 @@ private:
         const QStringView head = QStringView(line.Text).chopped(tail.size());
         const int kept = Fit(head, Rect_.Width() - Width(ending));
         line.Text = head.left(kept).toString() + ending;
-        line.End = line.Start + kept;
+        line.End = std::min(line.End, line.Start + kept);
     }
 
     void DrawLine(const TLine& line, int top) {
@@ -196,8 +196,14 @@ private:
                            Has(DT_RTLREADING));
         if (Marked_.Hotkey < line.End)
             placed.Hotkey = Marked_.Hotkey - line.Start;
-        Canvas_.DrawLine(left, top, /*opaque*/ Canvas_.Brush.Style() == bsSolid,
-                         Has(DT_NOCLIP) ? nullptr : &Rect_, placed, placed.All());
+        for (int start = 0, end; start <= placed.Size();
+             start = end + 1) { // leaves out what lies behind tabs
+            end = TabWidth_ > 0 ? int(line.Text.indexOf('\t', start)) : -1;
+            if (end < 0)
+                end = placed.Size();
+            Canvas_.DrawLine(left, top, /*opaque*/ Canvas_.Brush.Style() == bsSolid,
+                             Has(DT_NOCLIP) ? nullptr : &Rect_, placed, {start, end});
+        }
     }
 
     TCanvas& Canvas_;

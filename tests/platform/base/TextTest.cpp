@@ -1,5 +1,7 @@
 #include "Text.h"
 #include "CodePages.h"
+#include "UnspacedWords.h"
+#include "WholeCharacters.h"
 
 #include <QLocale>
 #include <gtest/gtest.h>
@@ -94,4 +96,34 @@ TEST(CodePages, LengthOfACharacter) {
     EXPECT_EQ(CharacterLength(932, "a\x82", 1), 1);
     EXPECT_EQ(CharacterLength(1252, "\x82\xA0", 0), 1);
     EXPECT_EQ(CharacterLength(65001, "♠", 0), 3);
+}
+
+TEST(Text, IsCutOnlyBetweenWholeCharacters) {
+    const QStringList emoji = {"1\uFE0F\u20E3",
+                               "\u00A9\uFE0F",
+                               "\U0001F1F9\U0001F1ED",
+                               "\U0001F44D\U0001F3FD",
+                               "\U0001F468\u200D\U0001F467",
+                               "\U0001D400\u0301"};
+    for (const QString letter :
+         {"e\u0301", "\u0E17\u0E35\u0E48", "\u0939\u093F"}) // the last of Thai and Hindi
+        for (const QString& sign : emoji) {
+            const QString text = letter + sign + sign + letter;
+            TWholeCharacters characters(text);
+            QStringList parts;
+            for (int start = 0, end; start < text.size(); start = end) {
+                end = characters.Next(start);
+                parts += text.mid(start, end - start);
+            }
+            EXPECT_EQ(parts, (QStringList{letter, sign, sign, letter})) << text.toStdString();
+        }
+}
+
+TEST(Text, WithoutBlanksTearsNoSigns) {
+    for (const QString text : {"漢字。「かな」、字", "ไทย)ที่", "မြန်မာ"}) {
+        TUnspacedWords words(text);
+        for (int i = 0; i < text.size(); ++i)
+            EXPECT_FALSE(words.IsBetween(i) && (text[i].isMark() || QString("。」、)").contains(text[i])))
+                << text.toStdString() << " " << i;
+    }
 }

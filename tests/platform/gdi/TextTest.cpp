@@ -90,9 +90,21 @@ TEST(Text, OfAnyScriptLooksAsItsReadersWriteIt) {
     for (const char* text :
          {"\u0645\u0631\u062d\u0628\u0627 \u0644\u0627 12", // letters join, some two to one
           "\u05e9\u05dc (\u05d5\u05dd) 12.5, ab!",          // brackets turn, numbers don't
-          "e\u0301 n\u0303."})                              // accents stand on their letters
+          "e\u0301 n\u0303\u0303\u0303.",                   // accents stand on their letters
+          "n\u0303\u0628\u0650\u0645\u064e",                // also beside those of other scripts
+          "\u0628\u0640\u0640\u0645 \u200d\u0647",          // strokes join letters, and joiners do unseen
+          "\u0661\u0662 \u0663\U0001F600\U0001F601\u0664",  // numbers follow each other from the right
+          "\u202b\U0001F600\U0001F601!\u202c a",            // marks tell how signs are read
+          "\u202b\u200e<"})                                 // also at the end of the text
         for (const bool fromRight : {false, true})
             compare(text, fromRight);
+}
+
+TEST(Text, IsReadOnBehindNewEmoji) {
+    const QString text = "\u05d0 \U0001F970 \u05d1";
+    const TPlacedLine line(text, TCanvas().CharWidths(text).Begins());
+    EXPECT_EQ(line.LeftOf(0), 40);
+    EXPECT_EQ(line.LeftOf(2), 20);
 }
 
 TEST(Text, IsWrittenInWhateverFontHasItsLetters) {
@@ -151,14 +163,14 @@ TEST(Text, FitsAlsoWhereItsLastLetterNoLongerJoinsTheNext) {
 
 // Else a long one would take minutes.
 TEST(Text, WithoutBlanksIsDrawnInShortParts) {
-    for (const char* letters : {"\u0633", "\u0e01\u0e31", "\u0915\u094d\u0937"}) {
+    for (const char* letters : {"\u0633", "\u0e01\u0e31", "\u0915\u094d\u0937", "\u0301"}) {
         const QString text = QString(letters).repeated(10'000);
         for (int i = 0, end; i < text.size(); i = end) {
             const TJoinedPart part = JoinedPartAt(text, i);
             end = int(part.End);
             ASSERT_EQ(part.Start, i);
             ASSERT_LT(part.End - part.Start, 1000);
-            EXPECT_FALSE(end < text.size() && text[end].isMark());
+            EXPECT_FALSE(end < text.size() && text[end].isMark() && !text[0].isMark());
         }
     }
 }
@@ -179,6 +191,7 @@ TEST(DrawText, MeasuresWhatTheFlagsAskFor) {
         {"aaaaaa bb", 40, DT_WORDBREAK | DT_EDITCONTROL, {40, 60}},
         {"a\r\nbb\n\nccc\r", 500, 0, {30, 80}},
         {"a\tb", 500, DT_EXPANDTABS, {90, 20}},
+        {"\tab", 30, DT_EXPANDTABS | DT_WORDBREAK, {20, 40}},
         {"Aa && &Bb", 500, DT_SINGLELINE, {70, 20}},
         {"Aa && &Bb", 500, DT_SINGLELINE | DT_NOPREFIX, {90, 20}},
         {"abcdefghijkl", 100, DT_SINGLELINE | DT_END_ELLIPSIS, {120, 20}},
@@ -284,6 +297,18 @@ TEST(DrawText, ReadsItsRowsAsPartsOfOneText) {
     };
     // The number goes on with the Hebrew words before it, so it is to their right.
     EXPECT_EQ(painted("\u05d0\u05d1\u05d2\u05d3 12 \u05d4"), painted("abcd\ne 12"));
+    // Signs between Hebrew words and a number do so, too, also where they have a row of their own.
+    EXPECT_EQ(painted("\u05d0\u05d1 - 123456"), painted("a bc\n123456"));
+    EXPECT_EQ(painted("\u05d0\u05d1\u05d2\u05d3\u05d4\u05d5 ! -- 123456"), painted("abcdef\nab c"));
+}
+
+TEST(DrawText, FillsNoGapsOfTabs) {
+    const QImage image = Painted(100, 20, [](TCanvas& canvas) {
+        canvas.Brush.SetColor(clYellow);
+        DrawText(canvas, "a\tb", TRect{0, 0, 100, 20}, DT_EXPANDTABS);
+    });
+    EXPECT_EQ(InkOf(image), QRect(0, 0, 90, 20));
+    EXPECT_TRUE(InkOf(image.copy(10, 0, 70, 20)).isEmpty());
 }
 
 TEST(DrawText, UnderlinesTheHotkey) {
@@ -293,6 +318,13 @@ TEST(DrawText, UnderlinesTheHotkey) {
     const QImage plain = Painted(100, 20, [](TCanvas& canvas) { canvas.TextOut(0, 0, "a & Bb"); });
     EXPECT_EQ(image.copy(0, 0, 100, 16), plain.copy(0, 0, 100, 16));
     EXPECT_EQ(InkOf(image.copy(0, 16, 100, 4)), QRect(40, 1, 10, 1));
+
+    const auto path = [](const char* text) {
+        return Painted(100, 20, [&](TCanvas& canvas) {
+            DrawText(canvas, text, TRect{0, 0, 100, 20}, DT_SINGLELINE | DT_PATH_ELLIPSIS);
+        });
+    };
+    EXPECT_EQ(path("a\\b&c\\defghijkl"), path("a\\bc\\defghijkl")) << "it isn't seen";
 
     EXPECT_EQ(HotkeyOf("a && &Bb"), QChar('B'));
     EXPECT_EQ(HotkeyOf("a && b&"), QChar());
