@@ -276,9 +276,7 @@ void TSection::MarkLineEnds() {
         const QChar next = i + 1 < Length() ? Text_[i + 1] : QChar();
         const bool allowed = MayBreak_[size_t(i)];
         const bool endsWord = EndsWord(c) && inWord && (hasLetter || EndsWord(next));
-        const bool isPicture = c.isSurrogate() || next.isSurrogate();
-        const bool ends =
-            c == ' ' || IsMark(c) || IsMark(next) || isPicture || endsWord || words.IsBetween(i + 1);
+        const bool ends = c == ' ' || IsMark(c) || IsMark(next) || endsWord || words.IsBetween(i + 1);
         const bool goesOn = next == ' ' || next == BreakMark || c.isHighSurrogate() || FloatsAt(i);
         MayBreak_[size_t(i)] =
             c == BreakMark || (ends && !goesOn && (allowed || (c == ' ' && allowedBefore)));

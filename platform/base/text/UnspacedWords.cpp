@@ -4,6 +4,8 @@ namespace {
 
 bool IsUnspaced(QChar c) {
     constexpr char16_t firstCommon = 0x3000; // of the punctuation of Chinese and Japanese
+    if (c.isSurrogate())                     // an emoji, or a rare Chinese character
+        return true;
     switch (c.script()) {
     case QChar::Script_Thai:
     case QChar::Script_Lao:
