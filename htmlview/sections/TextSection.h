@@ -45,11 +45,7 @@ struct TReach {
 
 struct TCaretHit {
     int Position = -1;  // of a character in the document; -1: there is none
-    int Character = -1; // the one under the point, to one side of which the caret goes
-    int X = 0;          // in the cell, as LineTop
-    int LineTop = 0;
-    int LineHeight = 0;
-    bool InText = false; // not before or after the line
+    int Character = -1; // the one under the point; -1: that is before or after the line
 
     explicit operator bool() const { return Position >= 0; }
 };
