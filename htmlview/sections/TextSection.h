@@ -77,6 +77,7 @@ public:
     const std::vector<std::unique_ptr<TFontObj>>& Fonts() const { return Fonts_; }
     const std::vector<std::unique_ptr<TFloatingObj>>& Objects() const { return Objects_; }
     const std::vector<LineRec>& Lines() const { return Lines_; }
+    TPlacedLine PlacesOf(const LineRec& line) const;   // in the cell, as it is drawn
     bool IsLaidOut() const { return !Lines_.empty(); } // else it is empty, or something around isn't shown
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
@@ -138,7 +139,6 @@ private:
 
     TReach ReachOf(const LineRec& line, int index) const;
     const LineRec* LineOf(int index) const; // the last one for the end of the text; null without lines
-    TPlacedLine PlacesOf(const LineRec& line) const; // in the cell, as it is drawn
 
     QString Text_;
     // Whether a line may end after each character. Until Finish: whether its element allows that.
