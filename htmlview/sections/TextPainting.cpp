@@ -98,29 +98,31 @@ int TLinePainter::PieceEnd(int from) const {
     return end;
 }
 
-// A selected part is drawn over the whole piece, so that its letters stay as they are in their words.
+// Selected parts are drawn over the whole piece, so that its letters stay as they are in their words.
 void TLinePainter::PaintText(int from, int to) {
     const TFontObj& run = Text_.RunAt(from);
     const TMyFont& font = run.RunFont();
     const TColor color = font.Color(), back = font.BackgroundColor;
     const int baseline = Space_.Origin.Y + Line_.Baseline() + ShiftOf(run);
-    const auto draw = [&](const TRect* clip) {
+    const auto draw = [&](bool asSelected, const TRect* clip) {
+        Canvas_.Brush.SetColor(asSelected ? color : back);
+        Canvas_.Font().SetColor(!asSelected                ? color
+                                : back != TransparentColor ? back
+                                                           : TextOnSelection(color));
         Canvas_.DrawLine(Space_.Origin.X, baseline, /*opaque*/ true, clip, Places_,
                          {from - Line_.Start, to - Line_.Start});
     };
 
     Canvas_.AlignToBaseline = true;
     Canvas_.Font().Assign(&font);
-    Canvas_.Brush.SetColor(back);
-    if (from < SelStart_ || to > SelEnd_)
-        draw(nullptr);
-    Canvas_.Brush.SetColor(color);
-    Canvas_.Font().SetColor(back != TransparentColor ? back : TextOnSelection(color));
-    for (const auto& [left, right] : Selected_) {
-        const TRect selected{Space_.Origin.X + left, Space_.Clip.Top, Space_.Origin.X + right,
+    const bool isSelected = from >= SelStart_ && to <= SelEnd_;
+    draw(isSelected, nullptr);
+    if (!isSelected)
+        for (const auto& [left, right] : Selected_) {
+            const TRect part{Space_.Origin.X + left, Space_.Clip.Top, Space_.Origin.X + right,
                              Space_.Clip.Bottom};
-        draw(&selected);
-    }
+            draw(true, &part);
+        }
     Canvas_.AlignToBaseline = false;
 
     if (run.Active()) {
