@@ -15,7 +15,7 @@ class TokenObj;
 // Characters of a text that stand for something else.
 inline constexpr QChar ControlMark(2);
 inline constexpr QChar ObjectMark(4); // a picture or a panel
-inline constexpr QChar BreakMark(8);  // the line ends after it
+inline constexpr QChar BreakMark(8);  // the text ends with it
 
 inline bool IsMark(QChar c) { // of something that is seen
     return c == ControlMark || c == ObjectMark;
