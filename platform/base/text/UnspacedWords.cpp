@@ -41,5 +41,5 @@ bool TUnspacedWords::IsBetween(qsizetype index) {
         Finder_.emplace(QTextBoundaryFinder::Line, Text_.sliced(Start_, End_ - Start_));
     }
     Finder_->setPosition(index - Start_);
-    return Finder_->isAtBoundary();
+    return Finder_->isAtBoundary() && Characters_.StartAt(int(index)) == index;
 }
