@@ -33,10 +33,9 @@ private:
     int Room() const { return RightEdge() - LeftEdge(); }
 
     void PlaceLeadingFloats();
-    void FindNextBreak();
     int LastFittingEnd() const;
     int FirstEnd() const;
-    bool EndsAt(int end) const { return end == NextBreak_ || Text_.MayBreak_[size_t(end) - 1]; }
+    bool EndsAt(int end) const { return end == Length() || Text_.MayBreak_[size_t(end) - 1]; }
     bool MoveBelowFloat();
 
     void PlaceFloat(TFloatingObj& object, int y);
@@ -55,7 +54,6 @@ private:
     int From_ = 0; // behind the floats at the line's beginning, which have been placed
     int FloatBottom_ = 0;
     int Widest_ = 0;
-    int NextBreak_ = 0; // where a line must end
 };
 
 void TLineBreaker::BreakAll() {
@@ -66,7 +64,6 @@ void TLineBreaker::BreakAll() {
             continue;
         }
         PlaceLeadingFloats();
-        FindNextBreak();
         if (const int end = LastFittingEnd(); end > From_ || end == Length())
             AddLine(end);
         else if (!MoveBelowFloat())
@@ -84,19 +81,12 @@ void TLineBreaker::PlaceLeadingFloats() {
     }
 }
 
-void TLineBreaker::FindNextBreak() {
-    if (NextBreak_ > From_)
-        return;
-    const qsizetype breakAt = Text_.Text_.indexOf(BreakMark, From_);
-    NextBreak_ = breakAt < 0 ? Length() : int(breakAt) + 1;
-}
-
 // The end of the longest line that has room, not counting blanks at its end; From_ when nothing fits.
 int TLineBreaker::LastFittingEnd() const {
-    const auto begin = Text_.Advance_.begin();
-    const int reach = Text_.Advance_[size_t(From_)] + Room();
-    int end = int(std::upper_bound(begin + From_ + 1, begin + NextBreak_ + 1, reach) - begin) - 1;
-    while (end < NextBreak_ && (CharAt(end) == ' ' || CharAt(end) == BreakMark))
+    const std::vector<int>& advance = Text_.Advance_;
+    const int reach = advance[size_t(From_)] + Room();
+    int end = int(std::upper_bound(advance.begin() + From_ + 1, advance.end(), reach) - advance.begin()) - 1;
+    while (CharAt(end) == ' ')
         ++end;
     while (end > From_ && !EndsAt(end))
         --end;
@@ -308,8 +298,8 @@ TExtent TSection::Layout(const TLayoutSpace& space, int& charPos) {
     return {Height, widest};
 }
 
-// The minimum is the width of the widest word, the maximum that of the widest line when none wraps. Both
-// count the indent of the first line.
+// The minimum is the width of the widest word, the maximum that of all in one line. Both count the
+// indent of the first line.
 TWidthRange TSection::WidthRange() {
     if (RangeKnown_ && Objects_.empty())
         return Range_;
@@ -331,19 +321,14 @@ TWidthRange TSection::WidthRange() {
             return width;
         return IndentIsPercent_ ? WholeWidth(width, TextIndent_ * 10) : width + TextIndent_;
     };
-    int line = 0;
     int word = 0;
     for (int end = 1; end <= Length(); ++end) {
         if (end < Length() && !MayBreak_[size_t(end) - 1])
             continue;
         Range_.Min = std::max(Range_.Min, widthOf(word, end) - PercentWidth(word, end));
         word = end;
-        if (end == Length() || Text_[end - 1] == BreakMark) {
-            Range_.Max = std::max(Range_.Max, widthOf(line, end));
-            line = end;
-        }
     }
-    Range_.Max += floats.Max;
+    Range_.Max = floats.Max + (Length() > 0 ? widthOf(0, Length()) : 0);
     Range_.Min = IsPreformatted() ? Range_.Max : std::max(Range_.Min, floats.Min);
     return Range_;
 }

@@ -69,14 +69,10 @@ TCaretHit TSection::CaretAt(TPoint point) const {
     const TPlacedLine places = PlacesOf(seen);
     if (point.X > std::max(line->X + line->AvailWidth, places.Right()))
         return {};
-    const int index = places.IndexAt(point.X);
-    TCaretHit hit{.Position = FirstPos + line->Start + index,
-                  .X = places.Caret(index),
-                  .LineTop = line->TextTop(),
-                  .LineHeight = line->TextHeight,
-                  .InText = point.X >= places.Left() && point.X < places.Right()};
-    if (hit.InText)
-        hit.Character = FirstPos + line->Start + places.CharacterAt(point.X);
+    const int start = FirstPos + line->Start;
+    TCaretHit hit{.Position = start + places.IndexAt(point.X)};
+    if (point.X >= places.Left() && point.X < places.Right())
+        hit.Character = start + places.CharacterAt(point.X);
     return hit;
 }
 

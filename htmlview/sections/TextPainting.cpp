@@ -18,8 +18,8 @@ class TLinePainter {
 public:
     TLinePainter(TSection& text, const LineRec& line, const TPaintSpace& space)
         : Text_(text), Document_(text.Document), Line_(line), Places_(text.PlacesOf(line)), Space_(space),
-          Canvas_(space.Canvas), SelStart_(Document_.SelStart - text.FirstPos),
-          SelEnd_(Document_.SelEnd - text.FirstPos) {}
+          Canvas_(space.Canvas), End_(DrawnEnd()), SelStart_(Document_.SelStart - text.FirstPos),
+          SelEnd_(Document_.SelEnd - text.FirstPos), Selected_(Spans(SelStart_, std::min(SelEnd_, End_))) {}
 
     void Paint();
 
@@ -27,7 +27,7 @@ private:
     int DrawnEnd() const;
     void PaintBorders();
     TReach ReachOf(int from, int to) const; // without floats
-    int PieceEnd(int from, int end) const;
+    int PieceEnd(int from) const;
     void PaintText(int from, int to);
     void PaintControl(int index);
     void PaintCaret();
@@ -49,8 +49,10 @@ private:
     const TPlacedLine Places_;
     const TPaintSpace& Space_;
     TCanvas& Canvas_;
-    int SelStart_;
-    int SelEnd_;
+    const int End_; // of what is drawn
+    const int SelStart_;
+    const int SelEnd_;
+    const std::vector<TPlacedLine::TSpan> Selected_;
     std::vector<TRect> Focused_; // framed when all of the line is there
 };
 
@@ -64,8 +66,7 @@ void TLinePainter::Paint() {
     if (!Document_.InlineBoxes.Empty())
         PaintBorders();
 
-    const int end = DrawnEnd();
-    for (int at = Line_.Start; at < end;) {
+    for (int at = Line_.Start; at < End_;) {
         const QChar c = Text_.Text_[at];
         if (c == ControlMark) {
             PaintControl(at++);
@@ -74,7 +75,7 @@ void TLinePainter::Paint() {
                 Text_.ObjectAt(at)->Draw(Space_, Text_.RunAt(at));
             ++at;
         } else {
-            const int next = PieceEnd(at, end);
+            const int next = PieceEnd(at);
             PaintText(at, next);
             at = next;
         }
@@ -86,7 +87,8 @@ void TLinePainter::Paint() {
         PaintFocus(rect);
 }
 
-int TLinePainter::PieceEnd(int from, int end) const {
+int TLinePainter::PieceEnd(int from) const {
+    int end = End_;
     const size_t nextRun = size_t(Text_.RunIndexAt(from)) + 1;
     if (nextRun < Text_.Fonts_.size())
         end = std::min(end, Text_.Fonts_[nextRun]->StartPos);
@@ -96,29 +98,31 @@ int TLinePainter::PieceEnd(int from, int end) const {
     return end;
 }
 
-// A selected part is drawn over the whole piece, so that its letters stay as they are in their words.
+// Selected parts are drawn over the whole piece, so that its letters stay as they are in their words.
 void TLinePainter::PaintText(int from, int to) {
     const TFontObj& run = Text_.RunAt(from);
     const TMyFont& font = run.RunFont();
     const TColor color = font.Color(), back = font.BackgroundColor;
     const int baseline = Space_.Origin.Y + Line_.Baseline() + ShiftOf(run);
-    const auto draw = [&](const TRect* clip) {
+    const auto draw = [&](bool asSelected, const TRect* clip) {
+        Canvas_.Brush.SetColor(asSelected ? color : back);
+        Canvas_.Font().SetColor(!asSelected                ? color
+                                : back != TransparentColor ? back
+                                                           : TextOnSelection(color));
         Canvas_.DrawLine(Space_.Origin.X, baseline, /*opaque*/ true, clip, Places_,
                          {from - Line_.Start, to - Line_.Start});
     };
 
     Canvas_.AlignToBaseline = true;
     Canvas_.Font().Assign(&font);
-    Canvas_.Brush.SetColor(back);
-    if (from < SelStart_ || to > SelEnd_)
-        draw(nullptr);
-    Canvas_.Brush.SetColor(color);
-    Canvas_.Font().SetColor(back != TransparentColor ? back : TextOnSelection(color));
-    for (const auto& [left, right] : Spans(SelStart_, SelEnd_)) {
-        const TRect selected{Space_.Origin.X + left, Space_.Clip.Top, Space_.Origin.X + right,
+    const bool isSelected = from >= SelStart_ && to <= SelEnd_;
+    draw(isSelected, nullptr);
+    if (!isSelected)
+        for (const auto& [left, right] : Selected_) {
+            const TRect part{Space_.Origin.X + left, Space_.Clip.Top, Space_.Origin.X + right,
                              Space_.Clip.Bottom};
-        draw(&selected);
-    }
+            draw(true, &part);
+        }
     Canvas_.AlignToBaseline = false;
 
     if (run.Active()) {
@@ -182,7 +186,7 @@ void TLinePainter::PaintBorders() {
     for (const TInlineList::InlineRec* record :
          Document_.InlineBoxes.Within(Text_.FirstPos + Line_.Start, Line_.Count, Document_)) {
         const int from = std::max(record->Start - Text_.FirstPos, Line_.Start);
-        const int to = std::min(record->End - Text_.FirstPos, DrawnEnd());
+        const int to = std::min(record->End - Text_.FirstPos, End_);
         const TReach covered = ReachOf(from, to);
         if (covered.Top > covered.Bottom) // nothing but a float
             continue;

@@ -207,21 +207,18 @@ bool TSection::Finish() {
 }
 
 // The indexes of the characters that are shown. One blank stands for several, and there is none at the ends
-// of lines or after floats. A line break at the end is left out, unless it is all of the text. Soft hyphens
-// are left out, as words aren't divided.
+// of the text or after floats. A line break at the end is left out, unless it is all of the text. Soft
+// hyphens are left out, as words aren't divided.
 std::vector<int> TSection::KeptCharacters() const {
     std::vector<int> kept;
-    const auto last = [&] { return kept.empty() ? BreakMark : Text_[kept.back()]; };
+    const auto endsWith = [&](QChar c) { return !kept.empty() && Text_[kept.back()] == c; };
     for (int i = 0; i < Length(); ++i) {
         if (Text_[i] == QChar::SoftHyphen)
             continue;
-        if (Text_[i] == BreakMark) {
-            if (last() == ' ')
-                kept.pop_back();
-        } else if (Text_[i] == ' ') {
-            if (last() == BreakMark || FloatsAt(kept.back()))
+        if (Text_[i] == ' ') {
+            if (kept.empty() || FloatsAt(kept.back()))
                 continue;
-            if (last() == ' ') {
+            if (endsWith(' ')) {
                 if (MayBreak_[size_t(kept.back())])
                     continue;
                 kept.pop_back();
@@ -229,9 +226,9 @@ std::vector<int> TSection::KeptCharacters() const {
         }
         kept.push_back(i);
     }
-    if (!kept.empty() && last() == ' ')
+    if (kept.size() > 1 && endsWith(BreakMark))
         kept.pop_back();
-    if (kept.size() > 1 && last() == BreakMark)
+    if (endsWith(' '))
         kept.pop_back();
     return kept;
 }
@@ -264,8 +261,8 @@ void TSection::Keep(const std::vector<int>& characters) {
     SourceIndexes_.resize(characters.size());
 }
 
-// Finds out after which characters a line may end. Blanks and breaks stay with the character before them,
-// floats with the one after them. Dashes that begin a word don't end it: "--help".
+// Finds out after which characters a line may end. Blanks stay with the character before them, floats
+// with the one after them. Dashes that begin a word don't end it: "--help".
 void TSection::MarkLineEnds() {
     TUnspacedWords words(Text_);
     bool allowedBefore = false;
@@ -276,14 +273,11 @@ void TSection::MarkLineEnds() {
         const QChar next = i + 1 < Length() ? Text_[i + 1] : QChar();
         const bool allowed = MayBreak_[size_t(i)];
         const bool endsWord = EndsWord(c) && inWord && (hasLetter || EndsWord(next));
-        const bool isPicture = c.isSurrogate() || next.isSurrogate();
-        const bool ends =
-            c == ' ' || IsMark(c) || IsMark(next) || isPicture || endsWord || words.IsBetween(i + 1);
-        const bool goesOn = next == ' ' || next == BreakMark || c.isHighSurrogate() || FloatsAt(i);
-        MayBreak_[size_t(i)] =
-            c == BreakMark || (ends && !goesOn && (allowed || (c == ' ' && allowedBefore)));
+        const bool ends = c == ' ' || IsMark(c) || IsMark(next) || endsWord || words.IsBetween(i + 1);
+        const bool goesOn = next == ' ' || FloatsAt(i);
+        MayBreak_[size_t(i)] = ends && !goesOn && (allowed || (c == ' ' && allowedBefore));
         allowedBefore = allowed;
-        inWord = c != ' ' && c != BreakMark && !IsMark(c);
+        inWord = c != ' ' && !IsMark(c);
         hasLetter = inWord && (hasLetter || c.isLetterOrNumber());
     }
 }

@@ -15,7 +15,7 @@ class TokenObj;
 // Characters of a text that stand for something else.
 inline constexpr QChar ControlMark(2);
 inline constexpr QChar ObjectMark(4); // a picture or a panel
-inline constexpr QChar BreakMark(8);  // the line ends after it
+inline constexpr QChar BreakMark(8);  // the text ends with it
 
 inline bool IsMark(QChar c) { // of something that is seen
     return c == ControlMark || c == ObjectMark;
@@ -45,11 +45,7 @@ struct TReach {
 
 struct TCaretHit {
     int Position = -1;  // of a character in the document; -1: there is none
-    int Character = -1; // the one under the point, to one side of which the caret goes
-    int X = 0;          // in the cell, as LineTop
-    int LineTop = 0;
-    int LineHeight = 0;
-    bool InText = false; // not before or after the line
+    int Character = -1; // the one under the point; -1: that is before or after the line
 
     explicit operator bool() const { return Position >= 0; }
 };
@@ -81,6 +77,7 @@ public:
     const std::vector<std::unique_ptr<TFontObj>>& Fonts() const { return Fonts_; }
     const std::vector<std::unique_ptr<TFloatingObj>>& Objects() const { return Objects_; }
     const std::vector<LineRec>& Lines() const { return Lines_; }
+    TPlacedLine PlacesOf(const LineRec& line) const;   // in the cell, as it is drawn
     bool IsLaidOut() const { return !Lines_.empty(); } // else it is empty, or something around isn't shown
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
@@ -142,7 +139,6 @@ private:
 
     TReach ReachOf(const LineRec& line, int index) const;
     const LineRec* LineOf(int index) const; // the last one for the end of the text; null without lines
-    TPlacedLine PlacesOf(const LineRec& line) const; // in the cell, as it is drawn
 
     QString Text_;
     // Whether a line may end after each character. Until Finish: whether its element allows that.

@@ -180,7 +180,7 @@ void THTMLViewer::PanelMouseMove(TShiftState shift, int x, int y) {
                 return;
         }
     }
-    if (cursor == crArrow && !hit.Image && Document().CaretAt(point).InText)
+    if (cursor == crArrow && !hit.Image && Document().CaretAt(point).Character >= 0)
         cursor = Cursor();
     Panel_->SetCursor(cursor);
     HoverTimer_->SetEnabled(cursor == crHandPoint || Document().HasActiveImage());

@@ -86,13 +86,9 @@ void TInspector::VisitWords(const TSection& text, const LineRec& line, int first
         --end;
     if (first == end)
         return;
-    const auto run = std::find_if(text.Fonts().rbegin(), text.Fonts().rend(),
-                                  [&](const auto& item) { return item->StartPos < end; });
-    const int right =
-        text.CaretPoint(text.FirstPos + end - 1).X + (*run)->RunFont().Face().CharWidth(text.Text()[end - 1]);
-    Add(TRect{text.CaretPoint(text.FirstPos + first).X, line.TextTop(), right, line.TextBottom()}.Moved(
-            origin.X, origin.Y),
-        text.Text().mid(first, end - first), clip);
+    for (const auto& [left, right] : text.PlacesOf(line).Spans({first - line.Start, end - line.Start}))
+        Add(TRect{left, line.TextTop(), right, line.TextBottom()}.Moved(origin.X, origin.Y),
+            text.Text().mid(first, end - first), clip);
 }
 
 void TInspector::Add(const TRect& box, const QString& name, const TRect& clip) {

@@ -4,6 +4,8 @@ namespace {
 
 bool IsUnspaced(QChar c) {
     constexpr char16_t firstCommon = 0x3000; // of the punctuation of Chinese and Japanese
+    if (c.isSurrogate())                     // an emoji, or a rare Chinese character
+        return true;
     switch (c.script()) {
     case QChar::Script_Thai:
     case QChar::Script_Lao:
@@ -39,5 +41,5 @@ bool TUnspacedWords::IsBetween(qsizetype index) {
         Finder_.emplace(QTextBoundaryFinder::Line, Text_.sliced(Start_, End_ - Start_));
     }
     Finder_->setPosition(index - Start_);
-    return Finder_->isAtBoundary();
+    return Finder_->isAtBoundary() && Characters_.StartAt(int(index)) == index;
 }

@@ -57,7 +57,7 @@ TEST(Lookups, AClickPutsTheCaretAtTheNearerSide) {
     for (const auto& c : cases) {
         const TCaretHit hit = test.Document.CaretAt(c.Point);
         EXPECT_EQ(c.Position, hit.Position) << c.Point.X << ", " << c.Point.Y;
-        EXPECT_EQ(c.InText, hit.InText) << c.Point.X << ", " << c.Point.Y;
+        EXPECT_EQ(c.InText, hit.Character >= 0) << c.Point.X << ", " << c.Point.Y;
     }
 }
 
@@ -68,6 +68,8 @@ TEST(Lookups, HebrewLinesBeginAtTheRight) {
         EXPECT_EQ(0, test.Document.CaretAt({x, 10}).Position) << x;
         EXPECT_EQ(4, test.Document.CaretAt({x, 30}).Position) << x;
     }
+    TTestDocument latin("abc def", 80);
+    EXPECT_EQ(4, latin.Document.CaretAt({60, 10}).Position) << "behind the blank";
 }
 
 TEST(Lookups, ALineIsHitAsFarAsItReaches) {

@@ -23,9 +23,10 @@ private:
     int Below(int limit) { return int(Random_() % unsigned(limit)); }
 
     QString Words() {
+        static const QString letters = QStringLiteral("abcאבגاب日本語，กขค");
         QString words;
         for (int i = 1 + Below(15); i > 0; --i)
-            words += QString(1 + Below(7), QChar('a' + Below(26))) + QChar(' ');
+            words += QString(1 + Below(7), letters[Below(int(letters.size()))]) + QChar(' ');
         return words;
     }
 

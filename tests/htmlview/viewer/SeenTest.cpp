@@ -125,3 +125,10 @@ TEST_F(Seen, ThingsAreHitWhereALineOfTwoDirectionsShowsThem) {
         desktop.Click(View.Handle(), {x, 20});
     EXPECT_EQ(QStringList({"x", "x"}), clicked);
 }
+
+TEST_F(Seen, PagesAreReadFromTheLeftInEveryForm) {
+    View.LoadFromString("<input value=ab> <select size=2><option>cd</select> <input type=checkbox> ef", {});
+    const QImage before = PaintedAnew();
+    Form->SetBiDiMode(bdRightToLeft);
+    EXPECT_TRUE(PaintedAnew() == before);
+}
