@@ -194,6 +194,9 @@ public:
     }
 
 private:
+    // In Families_. It also draws what no font has, as a box, for which others may have nothing.
+    static constexpr quint8 Fallback = 1;
+
     struct TGlyph {
         quint32 Index = 0;
         qint16 Width = -1; // not looked up yet
@@ -269,7 +272,7 @@ private:
                     if (!drawn.insert({index, place.x(), place.y()}).second)
                         continue; // one glyph for several characters
                     joined.Glyphs.push_back({.Index = index,
-                                             .Font = FontOf(run.rawFont()),
+                                             .Font = index == 0 ? Fallback : FontOf(run.rawFont()),
                                              .Character = start,
                                              .X = float(place.x() - std::lround(left)),
                                              .Y = float(place.y() - line.ascent())});

@@ -7,17 +7,17 @@ constexpr double PixelsPerPoint = 96.0 / 72;
 }
 
 template <class T>
-void TFont::Change(T& field, const T& value) {
+void TFont::Change(T& field, const T& value, const TFontFace* face) {
     if (field == value)
         return;
     field = value;
-    Face_ = nullptr;
+    Face_ = face;
     OnChange(this);
 }
 
 void TFont::Assign(const TPersistent* source) {
     if (const auto* font = qobject_cast<const TFont*>(source))
-        Change(Data_, font->Data_);
+        Change(Data_, font->Data_, font->Face_);
     else
         TPersistent::Assign(source);
 }
@@ -43,7 +43,7 @@ void TFont::SetStyle(TFontStyles style) {
 }
 
 void TFont::SetColor(TColor color) {
-    Change(Data_.Color, color);
+    Change(Data_.Color, color, Face_);
 }
 
 void TFont::SetCharset(int charset) {

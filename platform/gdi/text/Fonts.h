@@ -76,7 +76,7 @@ private:
     };
 
     template <class T>
-    void Change(T& field, const T& value);
+    void Change(T& field, const T& value, const TFontFace* face = nullptr); // where the new one is known
 
     friend const TFontFace& FontFace(const TFont& font);
 

@@ -32,16 +32,21 @@ FriBidiCharType TypeOf(FriBidiChar c) {
     return types[QChar::direction(c)];
 }
 
-// The letter that decides how punctuation beside it is read. A number does so only for what stands before it.
-// Empty: the paragraph ends before one.
-template <class T>
-QString FirstLetter(T characters, bool orNumber) {
-    const auto found = std::ranges::find_if(characters, [orNumber](QChar c) {
-        const QChar::Direction direction = c.direction();
-        return direction == QChar::DirL || IsReadFromRight(c.unicode()) || direction == QChar::DirB ||
-               (orNumber && (direction == QChar::DirEN || direction == QChar::DirAN));
-    });
-    return found == characters.end() || found->direction() == QChar::DirB ? QString() : QString(*found);
+// What stands around a line in its paragraph decides how its signs and numbers are read. This much tells.
+constexpr qsizetype Around = 100;
+
+bool EndsParagraph(QChar c) {
+    return c.direction() == QChar::DirB;
+}
+
+QStringView NearestBefore(QStringView before) {
+    const QStringView nearest = before.last(std::min(before.size(), Around));
+    return nearest.last(std::find_if(nearest.rbegin(), nearest.rend(), EndsParagraph) - nearest.rbegin());
+}
+
+QStringView NearestBehind(QStringView behind) {
+    const QStringView nearest = behind.first(std::min(behind.size(), Around));
+    return nearest.first(std::find_if(nearest.begin(), nearest.end(), EndsParagraph) - nearest.begin());
 }
 
 } // namespace
@@ -62,12 +67,12 @@ bool TPlacedLine::HasTurns(QStringView text) {
 TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView behind,
                          bool readsFromRight)
     : Text_(text), Begins_(std::move(begins)), ReadsFromRight_(readsFromRight) {
-    const QString letterBefore = FirstLetter(before | std::views::reverse, /*orNumber*/ false);
-    if (!readsFromRight && !HasTurns(letterBefore) && !HasTurns(text))
+    before = NearestBefore(before);
+    if (!readsFromRight && !HasTurns(before) && !HasTurns(text))
         return;
     const std::vector<FriBidiChar> characters =
-        CodePoints(letterBefore + text + FirstLetter(behind, /*orNumber*/ true));
-    const auto size = size_t(text.size()), start = size_t(letterBefore.size());
+        CodePoints(before.toString().append(text).append(NearestBehind(behind)));
+    const auto size = size_t(text.size()), start = size_t(before.size());
     const auto count = FriBidiStrIndex(characters.size());
     std::vector<FriBidiCharType> types(characters.size());
     std::vector<FriBidiBracketType> brackets(characters.size());

@@ -123,10 +123,15 @@ TEST(Text, IsWrittenInWhateverFontHasItsLetters) {
 
 TEST(Text, IsSeenAlsoWhereNoFontHasItsLetters) {
     const TRealFonts realFonts;
-    for (const char* letter : {"\u0915", "\u0d05", "\u1780"}) { // of Hindi, Malayalam and Khmer
-        const QImage image = Painted(30, 30, [&](TCanvas& canvas) { canvas.TextOut(5, 5, letter); });
-        EXPECT_FALSE(InkOf(image).isEmpty()) << letter;
-    }
+    for (const char* font : {"Tahoma", "Times New Roman"})
+        for (const char* letter :
+             {"\u0915", "\u0d05", "\u1780", "\u0e01", "\U0001F44D"}) { // of Hindi, Malayalam ...
+            const QImage image = Painted(30, 30, [&](TCanvas& canvas) {
+                canvas.Font().SetName(font);
+                canvas.TextOut(5, 5, letter);
+            });
+            EXPECT_FALSE(InkOf(image).isEmpty()) << font << letter;
+        }
 }
 
 TEST(Text, OfEightPointsIsThirteenPixelsHigh) {
@@ -300,6 +305,24 @@ TEST(DrawText, ReadsItsRowsAsPartsOfOneText) {
     // Signs between Hebrew words and a number do so, too, also where they have a row of their own.
     EXPECT_EQ(painted("\u05d0\u05d1 - 123456"), painted("a bc\n123456"));
     EXPECT_EQ(painted("\u05d0\u05d1\u05d2\u05d3\u05d4\u05d5 ! -- 123456"), painted("abcdef\nab c"));
+}
+
+TEST(PlacedLine, IsReadAsPartOfItsParagraph) {
+    const struct {
+        const char16_t *Before, *Text, *Behind;
+        int Sign, Left;
+    } cases[] = {
+        {u"\u05d0\u05d1 \U0001F600 ", u"- \u05d0\u05d1", u"", 0, 30},
+        {u"\u05d0\u05d1 (", u"\u05d0\u05d1)", u" a", 2, 0},
+        {u"\u05d0\u05d1\n", u"- \u05d0\u05d1", u"", 0, 0},
+    };
+    for (const auto& [before, text, behind, sign, left] : cases) {
+        const QString line = QString::fromUtf16(text);
+        std::vector<int> begins;
+        for (int i = 0; i <= line.size(); ++i)
+            begins.push_back(10 * i);
+        EXPECT_EQ(TPlacedLine(line, begins, before, behind).LeftOf(sign), left) << line.toStdString();
+    }
 }
 
 TEST(DrawText, FillsNoGapsOfTabs) {
