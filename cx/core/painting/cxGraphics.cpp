@@ -166,10 +166,11 @@ void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags,
     std::optional<TcxClipScope> clip;
     if (!placed.NeedsLayout) {
         const quint32 horizontal = flags & HorizontalFlags;
-        const bool beginsAtRight = horizontal == tfRight && flags & tfRtlReading;
-        if (extent.Width < rect.Width() || beginsAtRight)
+        if (extent.Width < rect.Width())
             place.Left = AlignedStart(rect.Left, rect.Right, extent.Width, horizontal == tfRight,
                                       horizontal == tfHCenter, shadow);
+        else if (flags & tfRtlReading) // its beginning is seen
+            place.Left = rect.Right - extent.Width;
         if (extent.Height < rect.Height())
             place.Top = AlignedStart(rect.Top, rect.Bottom, extent.Height, vertical == tfBottom,
                                      vertical == tfVCenter, shadow);
@@ -178,10 +179,10 @@ void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags,
         const int height = MeasureTextBounds(text, column, flags & ~VerticalFlags).Height();
         place.Top = AlignedStart(rect.Top, rect.Bottom, height, !(vertical & tfVCenter),
                                  !(vertical & tfBottom), shadow);
-        if (place.Top < rect.Top && !(flags & tfNoClip)) {
-            clip.emplace(*this);
-            NarrowClipRect(rect);
-        }
+    }
+    if ((place.Left < rect.Left || place.Top < rect.Top) && !(flags & tfNoClip)) {
+        clip.emplace(*this);
+        NarrowClipRect(rect);
     }
 
     if (enabled) {
