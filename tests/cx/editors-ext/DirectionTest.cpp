@@ -66,9 +66,39 @@ protected:
 } // namespace
 
 TEST_F(DirectionTest, MirrorsWhatControlsSay) {
-    const QImage latin = Written("ab c", bdLeftToRight);
-    const QImage hebrew = Written("אב ג", bdRightToLeft);
+    const QImage latin = Written("abc de", bdLeftToRight);
+    const QImage hebrew = Written("אבג ד!", bdRightToLeft);
     EXPECT_EQ(latin.mirrored(true, false), hebrew);
+}
+
+TEST_F(DirectionTest, HoldsForTextsThatAreTurnedOrFilled) {
+    const auto shown = [this](const QString& text, TBiDiMode mode) {
+        MakeForm();
+        Form->Font()->SetName("Test");
+        Form->SetBiDiMode(mode);
+        const auto black = NewOwned<TBitmap>();
+        black->SetSize(1, 1);
+        black->Canvas().SetPixel(0, 0, clBlack);
+        for (const int angle : {0, 90})
+            for (const TBitmap* texture : {static_cast<TBitmap*>(nullptr), black.get()}) {
+                auto* label = Add<TcxLabel>({});
+                label->SetAutoSize(false);
+                label->SetBounds(10 + angle, texture ? 100 : 0, 70, 90);
+                label->Properties()->Alignment()->SetHorz(taCenter);
+                label->Properties()->SetAngle(angle);
+                label->Properties()->SetGlyph(texture);
+                label->SetText(text);
+            }
+        for (const auto& [alignment, left] : {std::pair(alLeftCenter, 200), {alRightCenter, 300}}) {
+            auto* box = Add<TcxCustomGroupBox>({left, 10, left + 80, 100});
+            box->SetAlignment(alignment);
+            box->SetText(text);
+        }
+        Form->Show();
+        desktop.Process();
+        return desktop.Picture(Form->Handle());
+    };
+    EXPECT_EQ(shown("אבג ד!", bdRightToLeft), shown("ab cde", bdLeftToRight));
 }
 
 TEST_F(DirectionTest, HoldsForWhatDropsDown) {
