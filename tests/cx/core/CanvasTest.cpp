@@ -91,6 +91,11 @@ TEST_F(CanvasTest, HebrewTextsStandAsTheMirrorImageOfLatinOnes) {
                 EXPECT_EQ(painted("אבגד הו", true, alignment, flags, width),
                           painted("abcd ef", false, alignment, flags, width).mirrored(true, false))
                     << alignment << ", " << flags << ", " << width;
+    // A text shows how it begins, whatever way its place is read.
+    for (const char* text : {"אבגד הו", "abcd ef"})
+        EXPECT_EQ(painted(text, true, taLeftJustify, tfSingleLine, 34),
+                  painted(text, false, taLeftJustify, tfSingleLine, 34))
+            << text;
 }
 
 TEST_F(CanvasTest, DisabledTextIsEmbossed) {
