@@ -143,7 +143,7 @@ TRect TcxGroupBoxViewInfo::CaptionRect(TcxCanvas& canvas) const {
     const TRect caption =
         PlaceGroupBoxCaption(AreaRect.Size(), text, Box.Alignment, shadow).Moved(AreaRect.Left, AreaRect.Top);
     const TRect frame{AreaRect.Left, AreaRect.Top, AreaRect.Right - shadow, AreaRect.Bottom};
-    return IsVerticalCaption(Box.Alignment) ? caption : Box.Direction.Placed(caption, frame);
+    return IsVerticalCaption(Box.Alignment) ? caption : Direction.Placed(caption, frame);
 }
 
 void TcxGroupBoxViewInfo::PaintCaption(TcxCanvas& canvas, const TRect& rect) {
@@ -158,9 +158,9 @@ void TcxGroupBoxViewInfo::PaintCaption(TcxCanvas& canvas, const TRect& rect) {
         const TPoint start = SideOf(Box.Alignment) == Left ? TPoint{rect.Left, rect.Bottom - 1}
                                                            : TPoint{rect.Right, rect.Top + 1};
         canvas.Wrapped().ExtTextOut(start.X, start.Y, /*opaque*/ false, nullptr, StripAccelChar(Box.Caption),
-                                    Box.Direction.FromRight);
+                                    Direction.FromRight);
     } else {
-        DrawText(canvas.Wrapped(), Box.Caption, rect, Box.Direction.Flags() | DT_SINGLELINE);
+        DrawText(canvas.Wrapped(), Box.Caption, rect, Direction.Flags() | DT_SINGLELINE);
     }
     canvas.WrappedBrush().SetStyle(bsSolid);
 }
@@ -205,6 +205,7 @@ void TcxGroupBoxViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds
                                           const TcxEditMouse& mouse) const {
     auto& box = static_cast<TcxGroupBoxViewInfo&>(info);
     box.Box = Box;
+    box.Direction = Direction;
     box.CaptionHeight = CaptionHeight();
     TcxCustomEditViewData::ComputeViewInfo(canvas, bounds, info, mouse);
     info.ThemeUsed = ThemeObjectUsable(Style().LookAndFeel()->NativeStyle(), totButton);

@@ -1,4 +1,4 @@
-#include "../core/ControlFixture.h"
+#include "EditorKinds.h"
 #include "Labels.h"
 #include "Memos.h"
 #include "cxButtons.h"
@@ -99,6 +99,37 @@ TEST_F(DirectionTest, HoldsForTextsThatAreTurnedOrFilled) {
         return desktop.Picture(Form->Handle());
     };
     EXPECT_EQ(shown("אבג ד!", bdRightToLeft), shown("ab cde", bdLeftToRight));
+}
+
+// The sign behind a Hebrew text stands at its left.
+TEST_F(EditorKindsTest, ReadTextsAsTheirFormDoes) {
+    Form->Font()->SetName("Test");
+    Form->Show();
+    for (int i = 0; i < RegisteredEditProperties().Count(); ++i) {
+        const auto kind = RegisteredEditProperties().ClassAt(i);
+        const bool isNumberOrDate = // which are read from the left everywhere
+            QStringList{"TcxSpinEditProperties", "TcxCurrencyEditProperties", "TcxCalcEditProperties",
+                        "TcxDateEditProperties", "TcxTimeEditProperties"}
+                .contains(kind.Name());
+        if (isNumberOrDate)
+            continue;
+        const auto shown = [&](const QString& text, TBiDiMode mode) {
+            Form->SetBiDiMode(mode);
+            TcxCustomEdit* edit = AddEdit(kind);
+            if (auto* items =
+                    qobject_cast<TCollection*>(edit->OwnProperties()->property("Items").value<QObject*>()))
+                for (const char* name : {"Caption", "Description"})
+                    items->Items(0)->setProperty(name, text);
+            edit->SetText(text);
+            edit->SetEditValue(edit->OwnProperties()->inherits("TcxImageComboBoxProperties") ? "0" : text);
+            desktop.Process();
+            const QImage picture = desktop.Picture(Form->Handle()).copy();
+            Free(edit);
+            return picture;
+        };
+        EXPECT_EQ(shown("אבג ד!", bdRightToLeftReadingOnly), shown("ab cde", bdLeftToRight))
+            << kind.Name().toStdString();
+    }
 }
 
 TEST_F(DirectionTest, HoldsForWhatDropsDown) {
