@@ -2,6 +2,7 @@
 
 #include "ImageLists.h"
 #include "Numbers.h"
+#include "PlacedLine.h"
 #include "TextLayout.h"
 
 quint32 DirectionFlags(const TTextDirection& direction, TAlignment alignment) {
@@ -147,6 +148,13 @@ int AlignedStart(int start, int end, int size, bool toEnd, bool centered, int sp
     return centered ? HalfDown(start + end - size) : start;
 }
 
+// How much of a text that is too wide is left out there, so that its beginning is seen.
+int HiddenAtLeft(TCanvas& canvas, const QString& text, int room, bool readsFromRight) {
+    const TPlacedLine line(text, canvas.CharWidths(text).Begins(), {}, {}, readsFromRight);
+    const int beginning = line.Caret(0);
+    return readsFromRight ? std::min(beginning, line.Right() - room) : std::max(beginning - room, 0);
+}
+
 } // namespace
 
 void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags, bool enabled) {
@@ -166,10 +174,11 @@ void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags,
     std::optional<TcxClipScope> clip;
     if (!placed.NeedsLayout) {
         const quint32 horizontal = flags & HorizontalFlags;
-        const bool beginsAtRight = horizontal == tfRight && flags & tfRtlReading;
-        if (extent.Width < rect.Width() || beginsAtRight)
+        if (extent.Width < rect.Width())
             place.Left = AlignedStart(rect.Left, rect.Right, extent.Width, horizontal == tfRight,
                                       horizontal == tfHCenter, shadow);
+        else if (flags & tfRtlReading || TPlacedLine::HasTurns(text))
+            place.Left -= HiddenAtLeft(Canvas_, text, rect.Width(), flags & tfRtlReading);
         if (extent.Height < rect.Height())
             place.Top = AlignedStart(rect.Top, rect.Bottom, extent.Height, vertical == tfBottom,
                                      vertical == tfVCenter, shadow);
@@ -178,10 +187,10 @@ void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags,
         const int height = MeasureTextBounds(text, column, flags & ~VerticalFlags).Height();
         place.Top = AlignedStart(rect.Top, rect.Bottom, height, !(vertical & tfVCenter),
                                  !(vertical & tfBottom), shadow);
-        if (place.Top < rect.Top && !(flags & tfNoClip)) {
-            clip.emplace(*this);
-            NarrowClipRect(rect);
-        }
+    }
+    if ((place.Left < rect.Left || place.Top < rect.Top) && !(flags & tfNoClip)) {
+        clip.emplace(*this);
+        NarrowClipRect(rect);
     }
 
     if (enabled) {

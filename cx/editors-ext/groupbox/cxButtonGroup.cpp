@@ -218,7 +218,8 @@ bool TcxCustomButtonGroup::MoveFocusByKey(int key) {
         return false;
     const TcxButtonGrid grid = GroupProperties().Grid();
     const int focused = FocusedButtonIndex();
-    const int step = (inRow ? grid.Rows() : 1) * (key == VK_LEFT || key == VK_UP ? -1 : 1);
+    const bool goesBack = key == VK_UP || key == (TextDirection().IsMirrored ? VK_RIGHT : VK_LEFT);
+    const int step = (inRow ? grid.Rows() : 1) * (goesBack ? -1 : 1);
     for (int i = focused + step; i >= 0 && i < int(Buttons_.size()); i += step) {
         if (!inRow && grid.ColumnOf(i) != grid.ColumnOf(focused))
             return false;

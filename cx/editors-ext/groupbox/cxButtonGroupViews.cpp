@@ -44,8 +44,10 @@ void TcxButtonGroupViewData::PlaceItems(TcxCustomEditViewInfo& info) const {
     const int top = room.Top + (IsInplace() || Box.Caption.isEmpty() ? 0 : rest / 2 - 2);
     for (int i = 0; i < grid.Count; ++i) {
         TcxEditButtonViewInfo& button = info.Buttons[i];
-        button.Bounds = TRect::Bounds(room.Left + metrics.LeftOffset + grid.ColumnOf(i) * width,
-                                      top + grid.RowOf(i) * height, width, height);
+        button.Bounds =
+            Direction.Placed(TRect::Bounds(room.Left + metrics.LeftOffset + grid.ColumnOf(i) * width,
+                                           top + grid.RowOf(i) * height, width, height),
+                             room);
         button.VisibleBounds = button.Bounds;
     }
 }

@@ -67,7 +67,6 @@ void TcxCustomGroupBox::PrepareViewData(TcxCustomEditViewData& data) const {
     TcxGroupBoxSettings& box = static_cast<TcxGroupBoxViewData&>(data).Box;
     box.Caption = Text();
     box.Alignment = Alignment_;
-    box.Direction = TextDirection();
     box.HasControl = true;
     box.ShowsParent = ParentBackground();
     box.Ctl3D = Ctl3D();

@@ -142,7 +142,8 @@ TRect TcxGroupBoxViewInfo::CaptionRect(TcxCanvas& canvas) const {
     const int shadow = ShadowShown ? ContainerShadowDepth : 0;
     const TRect caption =
         PlaceGroupBoxCaption(AreaRect.Size(), text, Box.Alignment, shadow).Moved(AreaRect.Left, AreaRect.Top);
-    return IsVerticalCaption(Box.Alignment) ? caption : Box.Direction.Placed(caption, AreaRect);
+    const TRect frame{AreaRect.Left, AreaRect.Top, AreaRect.Right - shadow, AreaRect.Bottom};
+    return IsVerticalCaption(Box.Alignment) ? caption : Direction.Placed(caption, frame);
 }
 
 void TcxGroupBoxViewInfo::PaintCaption(TcxCanvas& canvas, const TRect& rect) {
@@ -153,14 +154,14 @@ void TcxGroupBoxViewInfo::PaintCaption(TcxCanvas& canvas, const TRect& rect) {
     canvas.WrappedFont().SetColor(
         ThemeUsed ? CallGetThemeColor(GroupBoxPart(IsEnabled()), TMT_TEXTCOLOR, plain) : plain);
     canvas.WrappedBrush().SetStyle(bsClear);
-    if (!IsVerticalCaption(Box.Alignment))
-        DrawText(canvas.Wrapped(), Box.Caption, rect, Box.Direction.Flags() | DT_SINGLELINE);
-    else if (SideOf(Box.Alignment) == Left)
-        canvas.Wrapped().ExtTextOut(rect.Left, rect.Bottom - 1, /*opaque*/ false, nullptr,
-                                    StripAccelChar(Box.Caption));
-    else
-        canvas.Wrapped().ExtTextOut(rect.Right, rect.Top + 1, /*opaque*/ false, nullptr,
-                                    StripAccelChar(Box.Caption));
+    if (IsVerticalCaption(Box.Alignment)) {
+        const TPoint start = SideOf(Box.Alignment) == Left ? TPoint{rect.Left, rect.Bottom - 1}
+                                                           : TPoint{rect.Right, rect.Top + 1};
+        canvas.Wrapped().ExtTextOut(start.X, start.Y, /*opaque*/ false, nullptr, StripAccelChar(Box.Caption),
+                                    Direction.FromRight);
+    } else {
+        DrawText(canvas.Wrapped(), Box.Caption, rect, Direction.Flags() | DT_SINGLELINE);
+    }
     canvas.WrappedBrush().SetStyle(bsSolid);
 }
 
@@ -204,6 +205,7 @@ void TcxGroupBoxViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds
                                           const TcxEditMouse& mouse) const {
     auto& box = static_cast<TcxGroupBoxViewInfo&>(info);
     box.Box = Box;
+    box.Direction = Direction;
     box.CaptionHeight = CaptionHeight();
     TcxCustomEditViewData::ComputeViewInfo(canvas, bounds, info, mouse);
     info.ThemeUsed = ThemeObjectUsable(Style().LookAndFeel()->NativeStyle(), totButton);

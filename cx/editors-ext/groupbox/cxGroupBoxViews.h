@@ -38,7 +38,6 @@ void TakeGroupBoxFont(TcxCanvas& canvas, const TFont& font, TcxCaptionAlignment 
 struct TcxGroupBoxSettings {
     QString Caption; // "&" marks the accelerator
     TcxCaptionAlignment Alignment = alTopLeft;
-    TTextDirection Direction;
     bool HasControl = false;        // then its buttons are controls, too, and paint themselves
     bool ShowsParent = false;       // behind a theme that lets it be seen
     bool Ctl3D = true;              // else a 3D frame is a line
@@ -49,6 +48,7 @@ struct TcxGroupBoxSettings {
 class TcxGroupBoxViewInfo : public TcxCustomEditViewInfo {
 public:
     TcxGroupBoxSettings Box;
+    TTextDirection Direction;
     int CaptionHeight = 0;
 
     TRect FrameRect() const override;

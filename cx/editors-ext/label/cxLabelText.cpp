@@ -1,6 +1,7 @@
 #include "cxLabelText.h"
 
 #include "Bitmap.h"
+#include "PlacedLine.h"
 #include "TextLayout.h"
 #include "cxExtendedPainting.h"
 #include "cxTextRows.h"
@@ -122,7 +123,8 @@ private:
         if (HasTexture())
             FillWithTexture(at);
         else if (Angle_ != 0)
-            Canvas_.Wrapped().TextOut(corner.X, corner.Y, StripHotkey(Label_.Text));
+            Canvas_.Wrapped().ExtTextOut(corner.X, corner.Y, /*opaque*/ false, nullptr,
+                                         StripHotkey(Label_.Text), Label_.Direction.FromRight);
         else
             Canvas_.PaintText(Label_.Text, PlaceOfText(at), TextFlags(Label_, Angle_));
     }
@@ -155,8 +157,14 @@ private:
     QPainterPath Outline(TPoint at) {
         TCanvas& canvas = Canvas_.Wrapped();
         const QString text = StripHotkey(Label_.Text);
+        const auto outlineOf = [&](int left, int top, QStringView row, qsizetype offset) {
+            const TPlacedLine line(row.toString(), canvas.CharWidths(row).Begins(),
+                                   QStringView(text).first(offset),
+                                   QStringView(text).sliced(offset + row.size()), Label_.Direction.FromRight);
+            return canvas.TextOutline(left, top, line);
+        };
         if (Angle_ != 0)
-            return canvas.TextOutline(Rect_.Left + at.X, Rect_.Top + at.Y, text);
+            return outlineOf(Rect_.Left + at.X, Rect_.Top + at.Y, text, 0);
         const TRect place = PlaceOfText(at);
         const TcxTextParams params = PrepareTextParams(
             canvas, TextRowAlignment(Label_.Horz, Label_.Vert, Label_.Direction) |
@@ -166,7 +174,7 @@ private:
         PlaceTextRows(place, params, rows);
         QPainterPath outline;
         for (const TcxTextRow& row : rows)
-            outline.addPath(canvas.TextOutline(row.Left, row.Top, row.Text));
+            outline.addPath(outlineOf(row.Left, row.Top, row.Text, row.Offset));
         return outline;
     }
 

@@ -71,8 +71,8 @@ void TcxPCCustomPainter::DrawTabText(const TTabContent& content, const TFont& fo
         std::swap(size.Width, size.Height);
     const auto picture = NewTransparentBitmap(size);
     picture->Canvas().Font().Assign(&font);
-    DrawCaption(picture->Canvas(), content.Text, {0, 0, size.Width, size.Height}, DT_LEFT,
-                ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled());
+    DrawCaption(picture->Canvas(), content.Text, {0, 0, size.Width, size.Height},
+                Control_.TextDirection().Flags(), ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled());
     RotateBitmap(*picture, rotation);
     Canvas().PlaceGraphic(content.TextRect.Left, content.TextRect.Top, *picture);
 }

@@ -120,7 +120,7 @@ public:
                   TPlacedLine::TRange part);
 
     // The outline of the text as it is drawn there.
-    QPainterPath TextOutline(int x, int y, QStringView text);
+    QPainterPath TextOutline(int x, int y, const TPlacedLine& line);
 
     int CharacterExtra = 0; // pixels after each character that doesn't join its neighbours
     bool AlignToBaseline = false;

@@ -119,9 +119,8 @@ int TCanvas::Overhang() {
     return TextMetrics().Height;
 }
 
-QPainterPath TCanvas::TextOutline(int x, int y, QStringView text) {
+QPainterPath TCanvas::TextOutline(int x, int y, const TPlacedLine& line) {
     const TFontFace& face = FontFace(*Font_);
     const int top = AlignToBaseline ? -face.Metrics().Ascent : 0;
-    const TPlacedLine line(text.toString(), CharWidths(text).Begins());
     return PlaceOf(*this, x, y).map(face.Outline({0, top}, line));
 }

@@ -74,6 +74,30 @@ TEST_F(CanvasTest, TooManyLinesStayInTheirRectangle) {
             ASSERT_EQ(image.pixelColor(x, y), QColor(Qt::white)) << x << ", " << y;
 }
 
+// Also those that are wider than their place.
+TEST_F(CanvasTest, HebrewTextsStandAsTheMirrorImageOfLatinOnes) {
+    const auto painted = [](const QString& text, bool isHebrew, TAlignment alignment, quint32 flags,
+                            int width) {
+        TPaper paper(120, 50);
+        paper.Canvas.WrappedBrush().SetStyle(bsClear);
+        paper.Canvas.PaintText(text, {60 - width / 2, 5, 60 + width / 2, 45},
+                               DirectionFlags({isHebrew, isHebrew}, alignment) | flags);
+        return paper.Bitmap->Image();
+    };
+    for (const TAlignment alignment : {taLeftJustify, taRightJustify, taCenter})
+        for (const quint32 flags : {tfSingleLine | tfVCenter, tfSingleLine | tfNoClip,
+                                    tfSingleLine | tfEndEllipsis, tfWordBreak | tfVCenter})
+            for (const int width : {34, 80})
+                EXPECT_EQ(painted("אבגד הו", true, alignment, flags, width),
+                          painted("abcd ef", false, alignment, flags, width).mirrored(true, false))
+                    << alignment << ", " << flags << ", " << width;
+    // A text shows how it begins, whatever way its place is read.
+    for (const char* text : {"אבגד הו", "abcd ef"})
+        EXPECT_EQ(painted(text, true, taLeftJustify, tfSingleLine, 34),
+                  painted(text, false, taLeftJustify, tfSingleLine, 34))
+            << text;
+}
+
 TEST_F(CanvasTest, DisabledTextIsEmbossed) {
     TPaper paper(30, 30);
     TcxCanvas& canvas = paper.Canvas;

@@ -1,4 +1,4 @@
-#include "../core/ControlFixture.h"
+#include "EditorKinds.h"
 #include "Labels.h"
 #include "Memos.h"
 #include "cxButtons.h"
@@ -66,9 +66,70 @@ protected:
 } // namespace
 
 TEST_F(DirectionTest, MirrorsWhatControlsSay) {
-    const QImage latin = Written("ab c", bdLeftToRight);
-    const QImage hebrew = Written("אב ג", bdRightToLeft);
+    const QImage latin = Written("abc de", bdLeftToRight);
+    const QImage hebrew = Written("אבג ד!", bdRightToLeft);
     EXPECT_EQ(latin.mirrored(true, false), hebrew);
+}
+
+TEST_F(DirectionTest, HoldsForTextsThatAreTurnedOrFilled) {
+    const auto shown = [this](const QString& text, TBiDiMode mode) {
+        MakeForm();
+        Form->Font()->SetName("Test");
+        Form->SetBiDiMode(mode);
+        const auto black = NewOwned<TBitmap>();
+        black->SetSize(1, 1);
+        black->Canvas().SetPixel(0, 0, clBlack);
+        for (const int angle : {0, 90})
+            for (const TBitmap* texture : {static_cast<TBitmap*>(nullptr), black.get()}) {
+                auto* label = Add<TcxLabel>({});
+                label->SetAutoSize(false);
+                label->SetBounds(10 + angle, texture ? 100 : 0, 70, 90);
+                label->Properties()->Alignment()->SetHorz(taCenter);
+                label->Properties()->SetAngle(angle);
+                label->Properties()->SetGlyph(texture);
+                label->SetText(text);
+            }
+        for (const auto& [alignment, left] : {std::pair(alLeftCenter, 200), {alRightCenter, 300}}) {
+            auto* box = Add<TcxCustomGroupBox>({left, 10, left + 80, 100});
+            box->SetAlignment(alignment);
+            box->SetText(text);
+        }
+        Form->Show();
+        desktop.Process();
+        return desktop.Picture(Form->Handle());
+    };
+    EXPECT_EQ(shown("אבג ד!", bdRightToLeft), shown("ab cde", bdLeftToRight));
+}
+
+// The sign behind a Hebrew text stands at its left.
+TEST_F(EditorKindsTest, ReadTextsAsTheirFormDoes) {
+    Form->Font()->SetName("Test");
+    Form->Show();
+    for (int i = 0; i < RegisteredEditProperties().Count(); ++i) {
+        const auto kind = RegisteredEditProperties().ClassAt(i);
+        const bool isNumberOrDate = // which are read from the left everywhere
+            QStringList{"TcxSpinEditProperties", "TcxCurrencyEditProperties", "TcxCalcEditProperties",
+                        "TcxDateEditProperties", "TcxTimeEditProperties"}
+                .contains(kind.Name());
+        if (isNumberOrDate)
+            continue;
+        const auto shown = [&](const QString& text, TBiDiMode mode) {
+            Form->SetBiDiMode(mode);
+            TcxCustomEdit* edit = AddEdit(kind);
+            if (auto* items =
+                    qobject_cast<TCollection*>(edit->OwnProperties()->property("Items").value<QObject*>()))
+                for (const char* name : {"Caption", "Description"})
+                    items->Items(0)->setProperty(name, text);
+            edit->SetText(text);
+            edit->SetEditValue(edit->OwnProperties()->inherits("TcxImageComboBoxProperties") ? "0" : text);
+            desktop.Process();
+            const QImage picture = desktop.Picture(Form->Handle()).copy();
+            Free(edit);
+            return picture;
+        };
+        EXPECT_EQ(shown("אבג ד!", bdRightToLeftReadingOnly), shown("ab cde", bdLeftToRight))
+            << kind.Name().toStdString();
+    }
 }
 
 TEST_F(DirectionTest, HoldsForWhatDropsDown) {

@@ -105,6 +105,21 @@ TEST_F(GroupBoxTest, CaptionInterruptsTheLine) {
     EXPECT_NE(pixel(100, 1), background);
 }
 
+TEST_F(GroupBoxTest, CaptionBeginsAtTheRightWhenItIsReadFromThere) {
+    Inside->Hide();
+    Box->SetText("Text");
+    for (const bool hasShadow : {false, true}) {
+        Box->Style()->SetShadow(hasShadow);
+        const auto shown = [this](TBiDiMode mode, TcxCaptionAlignment alignment) {
+            Box->SetBiDiMode(mode);
+            Box->SetAlignment(alignment);
+            desktop.Process();
+            return desktop.Picture(Form->Handle());
+        };
+        EXPECT_EQ(shown(bdRightToLeft, alTopLeft), shown(bdLeftToRight, alTopRight)) << hasShadow;
+    }
+}
+
 TEST_F(GroupBoxTest, ThemeDrawsAroundTheCaption) {
     TRecordedStyles styles;
     Box->Style()->LookAndFeel()->SetNativeStyle(true);

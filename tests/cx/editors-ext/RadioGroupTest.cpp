@@ -118,6 +118,15 @@ TEST_F(RadioGroupTest, ArrowsStayInRowsAndColumns) {
         EXPECT_EQ(Group->EditValue(), TVariant(to)) << from;
         EXPECT_TRUE(Button(Group->ItemIndex())->Focused());
     }
+
+    Group->SetBiDiMode(bdRightToLeft); // the first column is at the right
+    EXPECT_LT(Button(2)->Left(), Button(0)->Left());
+    Group->SetItemIndex(0);
+    Button(0)->SetFocus();
+    desktop.Key(VK_LEFT);
+    EXPECT_EQ(Group->ItemIndex(), 2);
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(Group->ItemIndex(), 0);
 }
 
 TEST_F(RadioGroupTest, IsUsedWithMouseAndKeys) {

@@ -183,6 +183,18 @@ TEST_F(PaintersTest, HandlersMayWidenACaption) {
     }
 }
 
+TEST_F(PaintersTest, CaptionsAreReadAsTheirControlIs) {
+    AddPage("");
+    Form->Show();
+    const auto shown = [this](const QString& caption, TBiDiMode mode) {
+        Pages->SetBiDiMode(mode);
+        Pages->Pages(0)->SetCaption(caption);
+        Form->Update();
+        return desktop.Picture(Form->Handle());
+    };
+    EXPECT_EQ(shown("אבג ד!", bdRightToLeft), shown("ab cde", bdLeftToRight));
+}
+
 // The picture after a change is the one that is painted anew.
 TEST_F(PaintersTest, NothingStaysOfAnOldState) {
     AddPages({"Game", "Players", "Blinds", "Sounds"});

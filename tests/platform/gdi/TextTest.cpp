@@ -378,12 +378,13 @@ TEST(TextOut, TurnsAroundItsPlace) {
 
 TEST(TextOut, FillsTheOutlineOfTheText) {
     const TRealFonts realFonts;
+    const QString text = "Ag\u2665";
     QPainterPath outline;
     const QImage image = Painted(100, 100, [&](TCanvas& canvas) {
         canvas.Font().SetSize(24);
         canvas.Font().SetOrientation(450);
-        canvas.TextOut(20, 50, "Ag\u2665");
-        outline = canvas.TextOutline(20, 50, u"Ag\u2665");
+        canvas.TextOut(20, 50, text);
+        outline = canvas.TextOutline(20, 50, {text, canvas.CharWidths(text).Begins()});
     });
     const QRect ink = InkOf(image);
     const QRect outer = outline.boundingRect().toAlignedRect();
