@@ -92,6 +92,8 @@ private:
                 afterWord = length;
             if (width <= MaxWidth_)
                 continue;
+            if (isSingle && TPlacedLine::HasTurns(Text_)) // then what comes last may be seen
+                break;
             const QStringView tooWide = Text_.mid(Next_, Characters_.EndAt(int(Next_ + length)) - Next_);
             if (isOneLine)
                 return tooWide.size();
@@ -151,12 +153,11 @@ public:
         : Canvas_(canvas), Text_(text), Rect_(rect), Params_(params), Selection_(selection) {}
 
     void Draw(TcxTextRow row, bool hasEllipsis) const {
-        const bool isClipped = row.Width > Rect_.Width() && !Params_.Has(etfNoClip);
         if (hasEllipsis)
-            Cut(row, Params_.EllipsisWidth);
-        else if (isClipped && TPlacedLine::HasTurns(row.Text))
-            Cut(row, 0); // else the edge could hide its beginning
+            CutForEllipsis(row);
         const TPlacedLine line = Placed(row, hasEllipsis);
+        if (Params_.Has(etfNoLeftExceed))
+            row.Left -= HiddenAtLeft(line);
         const TRect band{row.Left, row.Top, row.Left + line.Right(), row.Top + Params_.RowHeight};
         const bool exceeds =
             band.Right - band.Left > Rect_.Width() || band.Top < Rect_.Top || band.Bottom > Rect_.Bottom;
@@ -168,10 +169,18 @@ public:
     }
 
 private:
-    void Cut(TcxTextRow& row, int ellipsisWidth) const {
-        row.Text = FittingStart(Canvas_, Params_, row.Text, Rect_.Width() - ellipsisWidth);
+    void CutForEllipsis(TcxTextRow& row) const {
+        row.Text = FittingStart(Canvas_, Params_, row.Text, Rect_.Width() - Params_.EllipsisWidth);
         row.Width = Canvas_.TextWidth(row.Text, Params_.TabWidth);
-        row.Left = std::max(LeftOfRow(Rect_, Params_, row.Width + ellipsisWidth), Rect_.Left);
+        row.Left = std::max(LeftOfRow(Rect_, Params_, row.Width + Params_.EllipsisWidth), Rect_.Left);
+    }
+
+    // How much of a row that is too wide an edit would scroll away, so that its beginning is seen.
+    int HiddenAtLeft(const TPlacedLine& line) const {
+        const int spare = std::max(line.Right() - Rect_.Width(), 0);
+        const int beginning = line.Caret(0);
+        return Params_.Has(etfRtlReading) ? std::min(beginning, spare)
+                                          : std::max(beginning - Rect_.Width(), 0);
     }
 
     // What a row that fills its width lacks is shared by its blanks.
