@@ -136,6 +136,7 @@ private:
     void TakeTextOfOldRegion();
     void ReturnCaretTo(const TcxShownText& typed);
     void ShowPropertiesInInnerEdit();
+    void AlignInnerEdit(TAlignment alignment);
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
     void SelectForClipboard();
