@@ -35,6 +35,14 @@ QString TcxCustomTextEdit::DisplayText() const {
     return InnerEdit() ? InnerEdit()->Text() : QString();
 }
 
+TTextDirection TcxCustomTextEdit::TextDirection() const {
+    TTextDirection direction = TcxCustomEdit::TextDirection();
+    if (direction.FromRight) // else nobody need look at the text
+        direction.FromRight =
+            !IsDateVariant(EditValue_) && !CurrentTextProperties()->IsReadFromLeft(DisplayText());
+    return direction;
+}
+
 void TcxCustomTextEdit::SetText(const QString& text) {
     if (text != Text() && TryPutText(text))
         KeepValueForEscape();

@@ -40,6 +40,7 @@ public:
     virtual void DeleteSelection();
 
     QString DisplayText() const override; // what is shown, also while it is being typed
+    TTextDirection TextDirection() const override;
     void ShowDisplayValue(const TVariant& displayValue) override;
     void SyncDisplayWithEditValue() override;
     bool TakeTypedValue() override;
