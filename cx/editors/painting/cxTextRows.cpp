@@ -92,7 +92,7 @@ private:
                 afterWord = length;
             if (width <= MaxWidth_)
                 continue;
-            if (isSingle && TPlacedLine::HasTurns(Text_)) // then what comes last may be seen
+            if (isSingle && MayShowItsEnd())
                 break;
             const QStringView tooWide = Text_.mid(Next_, Characters_.EndAt(int(Next_ + length)) - Next_);
             if (isOneLine)
@@ -101,6 +101,13 @@ private:
                 return FittingStart(Canvas_, Params_, tooWide, MaxWidth_).size();
         }
         return Text_.size() - Next_;
+    }
+
+    // Where words are read from the right, what comes last may stand at the left. A long text is cut all the
+    // same: many cells may show one.
+    bool MayShowItsEnd() const {
+        constexpr qsizetype longest = 1000;
+        return Text_.size() <= longest && TPlacedLine::HasTurns(Text_);
     }
 
     bool Skip(QChar character) {
@@ -148,7 +155,7 @@ int LeftOfRow(const TRect& rect, const TcxTextParams& params, int width) {
 
 class TRowPainter {
 public:
-    TRowPainter(TCanvas& canvas, QStringView text, const TRect& rect, const TcxTextParams& params,
+    TRowPainter(TCanvas& canvas, const QString& text, const TRect& rect, const TcxTextParams& params,
                 const TcxTextSelection& selection)
         : Canvas_(canvas), Text_(text), Rect_(rect), Params_(params), Selection_(selection) {}
 
@@ -193,8 +200,9 @@ private:
             breaks += IsWordBreak(row.Text[i]);
             begins[size_t(i) + 1] += int(spare * breaks / row.BreakCount);
         }
-        return {row.Text.toString(), std::move(begins), Text_.first(row.Offset),
-                Text_.sliced(row.Offset + row.Text.size()), Params_.Has(etfRtlReading)};
+        const QStringView text = Text_;
+        return {Text_.mid(row.Offset, row.Text.size()), std::move(begins), text.first(row.Offset),
+                text.sliced(row.Offset + row.Text.size()), Params_.Has(etfRtlReading)};
     }
 
     // Letters that join the selected ones are cut at its edges.
@@ -218,7 +226,7 @@ private:
     }
 
     TCanvas& Canvas_;
-    QStringView Text_;
+    const QString& Text_;
     const TRect& Rect_;
     const TcxTextParams& Params_;
     const TcxTextSelection& Selection_;
