@@ -177,7 +177,8 @@ void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
 void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     using enum TcxCaretMove;
     const bool far = shift.testFlag(ssCtrl);
-    const bool isFromRight = InnerEdit()->OwnRows().Line(0).GoesFromRight();
+    const int end = int(DisplayText().size());
+    const bool isFromRight = InnerEdit()->PosFromChar(end).X < InnerEdit()->PosFromChar(0).X;
     const int back = isFromRight ? VK_RIGHT : VK_LEFT, on = isFromRight ? VK_LEFT : VK_RIGHT;
     const std::pair<int, TcxCaretMove> moves[] = {
         {back, far ? Home : Left}, {on, far ? End : Right}, {VK_HOME, Home}, {VK_END, End}};
