@@ -68,6 +68,15 @@ void TcxCustomDropDownEdit::HandlePropertiesChange() {
         PopupWindow_->Arrange();
 }
 
+void TcxCustomDropDownEdit::CMBiDiModeChanged(TMessage& message) {
+    const auto tellWindow = [this] {
+        if (PopupWindow_)
+            PopupWindow_->SetBiDiMode(BiDiMode());
+    };
+    WhileAlive(
+        this, [&] { TcxCustomMaskEdit::CMBiDiModeChanged(message); }, tellWindow);
+}
+
 // Opening
 
 bool TcxCustomDropDownEdit::PopupShown() const {
@@ -120,7 +129,6 @@ void TcxCustomDropDownEdit::DisplayPopup() {
     info.CloseButtonPainter = PopupLookAndFeel_->ActivePainterClass();
     if (properties.HasDropDownList())
         LookupData().OpenList(&window);
-    window.SetBiDiMode(BiDiMode());
 }
 
 void TcxCustomDropDownEdit::HandlePopupShown() {

@@ -92,6 +92,7 @@ protected:
     void DoExit() override;
     void KeepValueForEscape() override;
     void CMHintShow(TMessage& message) override;
+    void CMBiDiModeChanged(TMessage& message) override;
 
 private:
     struct TBeforePopup {

@@ -105,7 +105,7 @@ void TcxCustomEdit::HandlePropertiesChange() {
 
 void TcxCustomEdit::CMBiDiModeChanged(TMessage& message) {
     WhileAlive(
-        this, [&] { TcxContainer::CMBiDiModeChanged(message); }, [&] { HandlePropertiesChange(); });
+        this, [&] { TcxContainer::CMBiDiModeChanged(message); }, [&] { RefreshState(); });
 }
 
 // Look

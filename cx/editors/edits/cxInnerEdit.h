@@ -19,6 +19,7 @@ public:
         this->OnChange = [this](QObject*) { Edit_->InnerTextChanged(); };
     }
 
+    TTextDirection TextDirection() const override { return Edit_->TextDirection(); }
     QString Fitting(const QString& text) const override {
         return TBase::Fitting(Edit_->CurrentTextProperties()->ApplyCase(text));
     }

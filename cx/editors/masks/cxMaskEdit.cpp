@@ -177,8 +177,11 @@ void TcxCustomMaskEdit::HandleKeyDown(int& key, TShiftState shift) {
 void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     using enum TcxCaretMove;
     const bool far = shift.testFlag(ssCtrl);
+    const int end = int(DisplayText().size());
+    const bool isFromRight = InnerEdit()->PosFromChar(end).X < InnerEdit()->PosFromChar(0).X;
+    const int back = isFromRight ? VK_RIGHT : VK_LEFT, on = isFromRight ? VK_LEFT : VK_RIGHT;
     const std::pair<int, TcxCaretMove> moves[] = {
-        {VK_LEFT, far ? Home : Left}, {VK_RIGHT, far ? End : Right}, {VK_HOME, Home}, {VK_END, End}};
+        {back, far ? Home : Left}, {on, far ? End : Right}, {VK_HOME, Home}, {VK_END, End}};
     if (key == VK_DELETE)
         return HandleDeleteKey(key, shift);
     const auto move = std::ranges::find(moves, key, &std::pair<int, TcxCaretMove>::first);
@@ -186,7 +189,7 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     if (move == std::end(moves) || isFree)
         return;
     if (shift.testFlag(ssShift))
-        return PrepareSelecting(key, far);
+        return PrepareSelecting(key, /*isBack*/ key == back, far);
     TcxShownText moved = Shown();
     FollowedMask()->MoveCaret(moved, move->second);
     if (moved == Shown()) {
@@ -206,13 +209,14 @@ void TcxCustomMaskEdit::HandleDeleteKey(int& key, TShiftState shift) {
     EraseNext(isBack, shift.testFlag(ssCtrl));
 }
 
-// Shift+Left begins to select at the right end of the character that is selected to show the caret.
-void TcxCustomMaskEdit::PrepareSelecting(int& key, bool far) {
+// Shift+Left begins to select at the right end of the character that is selected to show the caret, and where
+// a text is read from the right, Shift+Right at the left end.
+void TcxCustomMaskEdit::PrepareSelecting(int& key, bool isBack, bool far) {
     const TcxShownText shown = Shown();
-    if (key == VK_LEFT && shown.Caret == shown.Anchor + CaretLength())
+    if (isBack && shown.Caret == shown.Anchor + CaretLength())
         Select({shown.Text, shown.Caret, shown.Anchor});
     if (far && (key == VK_LEFT || key == VK_RIGHT)) // the inner edit would stop at words
-        key = key == VK_LEFT ? VK_HOME : VK_END;
+        key = isBack ? VK_HOME : VK_END;
 }
 
 bool TcxCustomMaskEdit::ReadsKeys() const {

@@ -58,7 +58,7 @@ private:
     void EraseNext(bool isBack, bool isFar);
     void HandleMaskKey(int& key, TShiftState shift);
     void HandleDeleteKey(int& key, TShiftState shift);
-    void PrepareSelecting(int& key, bool far);
+    void PrepareSelecting(int& key, bool isBack, bool far);
 
     bool Overwrites_ = false; // the character at the caret is selected
 };

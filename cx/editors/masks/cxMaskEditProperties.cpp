@@ -1,5 +1,6 @@
 #include "cxMaskEditProperties.h"
 
+#include "PlacedLine.h"
 #include "Text.h"
 #include "cxMaskEdit.h"
 #include "cxVariants.h"
@@ -44,6 +45,12 @@ QString TcxCustomMaskEditProperties::ApplyCase(const QString& text) const {
     if (CharCase() == ecNormal || !MaskIsSet())
         return TcxCustomTextEditProperties::ApplyCase(text);
     return CharCase() == ecUpperCase ? UpperCase(text) : LowerCase(text);
+}
+
+// A date may name its month. A mask runs from left to right until words go into it that don't.
+bool TcxCustomMaskEditProperties::IsReadFromLeft(const QString& text) const {
+    return ReadsFreeText() || (MaskIsSet() && !TPlacedLine::HasTurns(text)) ||
+           TcxCustomTextEditProperties::IsReadFromLeft(text);
 }
 
 // The mask

@@ -58,6 +58,7 @@ public:
     bool IsLookupText(const QString& text) const override { // the mask decides instead of the items
         return MaskIsSet() || TcxCustomTextEditProperties::IsLookupText(text);
     }
+    bool IsReadFromLeft(const QString& text) const override;
     QString ApplyCase(const QString& text) const override;
     std::optional<int> NumberDecimals() const override {
         return MaskIsSet() ? std::nullopt : TcxCustomTextEditProperties::NumberDecimals();

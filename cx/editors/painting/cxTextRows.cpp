@@ -92,6 +92,8 @@ private:
                 afterWord = length;
             if (width <= MaxWidth_)
                 continue;
+            if (isSingle && MayShowItsEnd())
+                break;
             const QStringView tooWide = Text_.mid(Next_, Characters_.EndAt(int(Next_ + length)) - Next_);
             if (isOneLine)
                 return tooWide.size();
@@ -99,6 +101,13 @@ private:
                 return FittingStart(Canvas_, Params_, tooWide, MaxWidth_).size();
         }
         return Text_.size() - Next_;
+    }
+
+    // Where words are read from the right, what comes last may stand at the left. A long text is cut all the
+    // same: many cells may show one.
+    bool MayShowItsEnd() const {
+        constexpr qsizetype longest = 1000;
+        return Text_.size() <= longest && TPlacedLine::HasTurns(Text_);
     }
 
     bool Skip(QChar character) {
@@ -146,17 +155,16 @@ int LeftOfRow(const TRect& rect, const TcxTextParams& params, int width) {
 
 class TRowPainter {
 public:
-    TRowPainter(TCanvas& canvas, QStringView text, const TRect& rect, const TcxTextParams& params,
+    TRowPainter(TCanvas& canvas, const QString& text, const TRect& rect, const TcxTextParams& params,
                 const TcxTextSelection& selection)
         : Canvas_(canvas), Text_(text), Rect_(rect), Params_(params), Selection_(selection) {}
 
     void Draw(TcxTextRow row, bool hasEllipsis) const {
-        const bool isClipped = row.Width > Rect_.Width() && !Params_.Has(etfNoClip);
         if (hasEllipsis)
-            Cut(row, Params_.EllipsisWidth);
-        else if (isClipped && TPlacedLine::HasTurns(row.Text))
-            Cut(row, 0); // else the edge could hide its beginning
+            CutForEllipsis(row);
         const TPlacedLine line = Placed(row, hasEllipsis);
+        if (Params_.Has(etfNoLeftExceed))
+            row.Left -= HiddenAtLeft(line);
         const TRect band{row.Left, row.Top, row.Left + line.Right(), row.Top + Params_.RowHeight};
         const bool exceeds =
             band.Right - band.Left > Rect_.Width() || band.Top < Rect_.Top || band.Bottom > Rect_.Bottom;
@@ -168,10 +176,18 @@ public:
     }
 
 private:
-    void Cut(TcxTextRow& row, int ellipsisWidth) const {
-        row.Text = FittingStart(Canvas_, Params_, row.Text, Rect_.Width() - ellipsisWidth);
+    void CutForEllipsis(TcxTextRow& row) const {
+        row.Text = FittingStart(Canvas_, Params_, row.Text, Rect_.Width() - Params_.EllipsisWidth);
         row.Width = Canvas_.TextWidth(row.Text, Params_.TabWidth);
-        row.Left = std::max(LeftOfRow(Rect_, Params_, row.Width + ellipsisWidth), Rect_.Left);
+        row.Left = std::max(LeftOfRow(Rect_, Params_, row.Width + Params_.EllipsisWidth), Rect_.Left);
+    }
+
+    // How much of a row that is too wide an edit would scroll away, so that its beginning is seen.
+    int HiddenAtLeft(const TPlacedLine& line) const {
+        const int spare = std::max(line.Right() - Rect_.Width(), 0);
+        const int beginning = line.Caret(0);
+        return Params_.Has(etfRtlReading) ? std::min(beginning, spare)
+                                          : std::max(beginning - Rect_.Width(), 0);
     }
 
     // What a row that fills its width lacks is shared by its blanks.
@@ -184,8 +200,9 @@ private:
             breaks += IsWordBreak(row.Text[i]);
             begins[size_t(i) + 1] += int(spare * breaks / row.BreakCount);
         }
-        return {row.Text.toString(), std::move(begins), Text_.first(row.Offset),
-                Text_.sliced(row.Offset + row.Text.size()), Params_.Has(etfRtlReading)};
+        const QStringView text = Text_;
+        return {Text_.mid(row.Offset, row.Text.size()), std::move(begins), text.first(row.Offset),
+                text.sliced(row.Offset + row.Text.size()), Params_.Has(etfRtlReading)};
     }
 
     // Letters that join the selected ones are cut at its edges.
@@ -209,7 +226,7 @@ private:
     }
 
     TCanvas& Canvas_;
-    QStringView Text_;
+    const QString& Text_;
     const TRect& Rect_;
     const TcxTextParams& Params_;
     const TcxTextSelection& Selection_;

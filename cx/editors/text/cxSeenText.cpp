@@ -26,20 +26,19 @@ static std::vector<int> SamePlaces(const QString& old, const QString& text) {
 }
 
 TcxSeenText::TcxSeenText(const TCustomEdit& edit)
-    : Text_(edit.Text()), Alignment_(edit.Alignment()), Left_(edit.RowLeft(0)),
-      Line_(edit.OwnRows().Line(0)) {}
+    : Text_(edit.Text()), Alignment_(edit.Alignment()), Left_(edit.RowLeft(0)), Rows_(edit.OwnRows()) {}
 
 bool TcxSeenText::IsSeenIn(const TCustomEdit& edit) const {
     return edit.Text() == Text_ && edit.Alignment() == Alignment_;
 }
 
 int TcxSeenText::PlaceAt(int x, const QString& now) const {
-    return SamePlaces(Text_, now)[size_t(Line_.IndexAt(x - Left_))];
+    return SamePlaces(Text_, now)[size_t(Rows_.IndexAt(0, x - Left_))];
 }
 
 std::optional<int> TcxSeenText::SeenAt(int x) const {
-    const bool isBeside = x < Left_ || x >= Left_ + Line_.Right();
-    return isBeside ? std::nullopt : std::optional(Line_.CharacterAt(x - Left_));
+    const bool isBeside = x < Left_ || x >= Left_ + Rows_[0].Width;
+    return isBeside ? std::nullopt : std::optional(Rows_.Line(0).CharacterAt(x - Left_));
 }
 
 int TcxSeenText::CharacterAt(int x, const QString& now) const {

@@ -19,5 +19,5 @@ private:
     QString Text_;
     TAlignment Alignment_;
     int Left_;
-    TPlacedLine Line_; // from there
+    TTextRows Rows_; // one, from there
 };

@@ -35,6 +35,14 @@ QString TcxCustomTextEdit::DisplayText() const {
     return InnerEdit() ? InnerEdit()->Text() : QString();
 }
 
+TTextDirection TcxCustomTextEdit::TextDirection() const {
+    TTextDirection direction = TcxCustomEdit::TextDirection();
+    if (direction.FromRight) // else nobody need look at the text
+        direction.FromRight =
+            !IsDateVariant(EditValue_) && !CurrentTextProperties()->IsReadFromLeft(DisplayText());
+    return direction;
+}
+
 void TcxCustomTextEdit::SetText(const QString& text) {
     if (text != Text() && TryPutText(text))
         KeepValueForEscape();
@@ -161,12 +169,15 @@ void TcxCustomTextEdit::ShowPropertiesInInnerEdit() {
     inner->AutoSelect = properties.AutoSelect();
     inner->MaxLength = properties.MaxLength();
     inner->ReadOnly = properties.ReadOnly();
-    inner->SetAlignment(properties.UseLeftAlignmentOnEditing() ? taLeftJustify
-                                                               : properties.Alignment()->Horz());
-    inner->SetMargins(0, inner->Alignment() == taRightJustify ? 2 : 1);
+    AlignInnerEdit(properties.UseLeftAlignmentOnEditing() ? taLeftJustify : properties.Alignment()->Horz());
     inner->SetPasswordChar(properties.EchoMode() == eemPassword ? QChar('*') : QChar());
     inner->SetHideSelection(properties.HideSelection());
     inner->SetCharCase(properties.CharCase()); // changes the text
+}
+
+void TcxCustomTextEdit::AlignInnerEdit(TAlignment alignment) {
+    InnerEdit()->SetAlignment(alignment);
+    InnerEdit()->SetMargins(0, alignment == taRightJustify ? 2 : 1); // as where the text is painted
 }
 
 void TcxCustomTextEdit::FitDisplayToProperties() {
@@ -409,9 +420,9 @@ void TcxCustomTextEdit::NoteSeenText() {
         return;
     const TAlignment editing = InnerEdit()->Alignment();
     if (!InnerEditShown())
-        InnerEdit()->SetAlignment(CurrentTextProperties()->Alignment()->Horz());
+        AlignInnerEdit(CurrentTextProperties()->Alignment()->Horz());
     SeenText_.emplace(*InnerEdit());
-    InnerEdit()->SetAlignment(editing);
+    AlignInnerEdit(editing);
 }
 
 int TcxCustomTextEdit::CharacterAt(int x) const {

@@ -40,6 +40,7 @@ public:
     virtual void DeleteSelection();
 
     QString DisplayText() const override; // what is shown, also while it is being typed
+    TTextDirection TextDirection() const override;
     void ShowDisplayValue(const TVariant& displayValue) override;
     void SyncDisplayWithEditValue() override;
     bool TakeTypedValue() override;
@@ -136,6 +137,7 @@ private:
     void TakeTextOfOldRegion();
     void ReturnCaretTo(const TcxShownText& typed);
     void ShowPropertiesInInnerEdit();
+    void AlignInnerEdit(TAlignment alignment);
     void ShowOrHideInnerEdit();
     bool HasSelection() const;
     void SelectForClipboard();

@@ -123,6 +123,7 @@ public:
     virtual QString ApplyCase(const QString& text) const;
     virtual bool NormalizeEditValue(TVariant& value, bool isEditing) const; // false: it can't be taken
     virtual bool IsLookupText(const QString& text) const;
+    virtual bool IsReadFromLeft(const QString& text) const; // in every language, as numbers are
     bool ReadNumber(const QString& typed, int mostDecimals, TDecimal& number, QString& errorText) const;
     TVariant ClampToRange(const TVariant& value) const;
 

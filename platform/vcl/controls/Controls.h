@@ -220,7 +220,9 @@ public:
     void SetBiDiMode(TBiDiMode mode);
     bool ParentBiDiMode() const { return ParentBiDiMode_; }
     void SetParentBiDiMode(bool parentBiDiMode); // false: bdLeftToRight, until another one is set
-    TTextDirection TextDirection() const { return {BiDiMode_ != bdLeftToRight, BiDiMode_ == bdRightToLeft}; }
+    virtual TTextDirection TextDirection() const {
+        return {BiDiMode_ != bdLeftToRight, BiDiMode_ == bdRightToLeft};
+    }
     bool ShowHint() const { return ShowHint_; }
     void SetShowHint(bool showHint);
     bool ParentShowHint() const { return ParentShowHint_; }

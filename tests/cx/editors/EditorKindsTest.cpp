@@ -118,6 +118,52 @@ TEST_F(EditorKindsTest, WaitWhileTheUserLooksIntoAnotherProgram) {
         }
 }
 
+// "-12" isn't "12-", also where words are read from the right.
+TEST_F(EditorKindsTest, ReadNumbersAndDatesFromTheLeft) {
+    UseTestFont(false);
+    Form->Font()->SetName("DejaVu Sans");
+    auto* other = Add<TcxTextEdit>({10, 100, 130, 125});
+    Form->Show();
+    const auto textOf = [&](TcxCustomEdit* edit,
+                            TcxCustomEdit* focused) { // a picture, without what is beside it
+        focused->SetFocus();
+        DestroyCaret(GetFocus());
+        desktop.Process();
+        const TRect inside = edit->EditViewInfo().InnerRect.Moved(edit->Left(), edit->Top());
+        const QImage seen =
+            desktop.Picture(Form->Handle()).copy(inside.Left, inside.Top, inside.Width(), inside.Height());
+        QRect text;
+        for (int y = 0; y < seen.height(); ++y)
+            for (int x = 0; x < seen.width(); ++x)
+                if (seen.pixel(x, y) != seen.pixel(0, 0))
+                    text |= QRect(x, y, 1, 1);
+        return seen.copy(text);
+    };
+    for (const auto kind : Kinds())
+        for (const TVariant& value : {TVariant(-12), TVariant::Date(45322.4)}) {
+            QList<QImage> looks[2];
+            QString shown;
+            for (const TBiDiMode mode : {bdLeftToRight, bdRightToLeft}) {
+                Form->SetBiDiMode(mode);
+                TcxCustomEdit* edit = AddEdit(kind, {10, 10});
+                const auto* text = qobject_cast<TcxCustomTextEdit*>(edit);
+                if (text && !TakesOnlyItems(text->CurrentTextProperties()->TextEditingMode())) {
+                    edit->SetWidth(300);
+                    edit->OwnProperties()->SetAutoSelect(false);
+                    edit->SetEditValue(value);
+                    shown = edit->DisplayText();
+                    looks[mode] = {textOf(edit, other), textOf(edit, edit)};
+                    desktop.Type("-3");
+                    looks[mode] << textOf(edit, edit);
+                }
+                edit->SetEditValue(TVariant::Null());
+                Free(edit);
+            }
+            EXPECT_EQ(looks[0], looks[1]) << (kind.Name() + ' ' + shown).toStdString();
+        }
+    UseTestFont(true);
+}
+
 // Whatever a handler does to the editor, the user can go on.
 TEST_F(EditorKindsTest, HandlersMayDoAnything) {
     TcxTextEdit* other = Add<TcxTextEdit>({10, 100, 130, 125});

@@ -263,6 +263,24 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     EXPECT_EQ(Edit->Text(), "98-76");
 }
 
+// Where letters are read from the right, the same arrows do what their opposites do elsewhere.
+TEST_F(MaskEditTest, ArrowsGoToTheirSide) {
+    for (const auto& [mask, kind] : {std::pair("cccc", emkStandard), {".+", emkRegExpr}}) {
+        SetMask(mask, kind);
+        QStringList selected[2];
+        for (const bool isHebrew : {false, true}) {
+            Edit->SetEditValue(isHebrew ? "אבגד" : "abcd");
+            Edit->SetSelStart(2);
+            for (const TShiftState shift : {TShiftState(), TShiftState(ssShift), TShiftState(ssCtrl)})
+                for (const bool isBack : {true, false, false}) {
+                    desktop.Key(isBack != isHebrew ? VK_LEFT : VK_RIGHT, shift);
+                    selected[isHebrew] << QString("%1+%2").arg(Edit->SelStart()).arg(Edit->SelLength());
+                }
+        }
+        EXPECT_EQ(selected[0].join(' '), selected[1].join(' ')) << mask;
+    }
+}
+
 TEST_F(MaskEditTest, SpreadsWhatCodeSetsAndLeavesTheCaretWhenItIsTheSame) {
     SetMask("00/00");
     Edit->SetText("1234");

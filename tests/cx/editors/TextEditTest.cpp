@@ -291,7 +291,7 @@ TEST_F(TextEditTest, LooksLikeAnEdit) {
     EXPECT_EQ(textPixels(Next), 0);
 }
 
-// Whether the control or its inner edit shows the text, it stands at one place.
+// Whether the control or its inner edit shows the text, it looks the same.
 TEST_F(TextEditTest, ItsTextStaysWhereItIsWhenTheFocusComes) {
     for (const bool isInplace : {false, true}) {
         const Owned<TcxTextEdit> edit(New<TcxTextEdit>(nullptr, isInplace));
@@ -299,30 +299,26 @@ TEST_F(TextEditTest, ItsTextStaysWhereItIsWhenTheFocusComes) {
         edit->Properties()->SetAutoSelect(false);
         edit->SetParent(Form.get());
         edit->SetAutoSize(false);
-        edit->SetEditValue("Mg");
-        for (const int height : {28, 41})
-            for (const TAlignment horz : {taLeftJustify, taRightJustify, taCenter})
-                for (const TcxEditVertAlignment vert : {taTopJustify, taBottomJustify, taVCenter}) {
-                    edit->SetBounds(200, 10, 100, height);
-                    edit->Properties()->Alignment()->SetHorz(horz);
-                    edit->Properties()->Alignment()->SetVert(vert);
-                    const auto textBounds = [&] {
-                        desktop.Process();
-                        const QImage image = desktop.Picture(Form->Handle());
-                        QRect bounds;
-                        for (int y = 13; y < 10 + height - 3; ++y)
-                            for (int x = 203; x < 297; ++x)
-                                if (qGray(image.pixel(x, y)) < 100)
-                                    bounds |= QRect(x, y, 1, 1);
-                        return bounds;
-                    };
-                    Edit->SetFocus();
-                    const QRect painted = textBounds();
-                    edit->SetFocus();
-                    DestroyCaret(edit->InnerControl()->Handle());
-                    EXPECT_FALSE(painted.isEmpty());
-                    EXPECT_EQ(textBounds(), painted) << isInplace << height << horz << vert;
-                }
+        const auto look = [&](TcxTextEdit* focused) {
+            focused->SetSelStart(0);
+            focused->SetFocus();
+            DestroyCaret(focused->InnerControl()->Handle());
+            desktop.Process();
+            return desktop.Picture(Form->Handle()).copy(203, 13, 94, edit->Height() - 6);
+        };
+        for (const TBiDiMode mode : {bdLeftToRight, bdRightToLeft, bdRightToLeftNoAlign})
+            for (const char* text : {"Mg", "abc def ghi jkl", "אבג דהו זחט יכל", "abc אבג דהו 123"})
+                for (const int height : {28, 41})
+                    for (const TAlignment horz : {taLeftJustify, taRightJustify, taCenter})
+                        for (const TcxEditVertAlignment vert : {taTopJustify, taBottomJustify, taVCenter}) {
+                            edit->SetBiDiMode(mode);
+                            edit->SetEditValue(text);
+                            edit->SetBounds(200, 10, 100, height);
+                            edit->Properties()->Alignment()->SetHorz(horz);
+                            edit->Properties()->Alignment()->SetVert(vert);
+                            EXPECT_EQ(look(Edit), look(edit.get()))
+                                << isInplace << mode << text << height << horz << vert;
+                        }
     }
 }
 
@@ -376,6 +372,43 @@ TEST_F(TextEditTest, RefusesATextWhenItsHostGoes) {
             Free(host);
         Edit->SetFocus();
     }
+}
+
+// In a form that is read from the right: where the first character stands, and where the last one does.
+TEST_F(TextEditTest, ReadsWhatHasNoWordsFromTheLeft) {
+    Form->SetBiDiMode(bdRightToLeft);
+    const auto* inner = static_cast<TCustomEdit*>(Edit->InnerControl());
+    for (const char* text : {"-12", "12.5 %", "-1,234 €", "1-31 9:30"}) {
+        Edit->SetEditValue(text);
+        EXPECT_LT(inner->PosFromChar(0, true).X, inner->PosFromChar(Edit->Text().size() - 1, true).X) << text;
+        EXPECT_EQ(inner->PosFromChar(Edit->Text().size()).X, inner->TextRect().Right) << text;
+    }
+    for (const char* text : {"a b.", "(12) a", "-12 א", "12 ", "12."}) {
+        Edit->SetEditValue(text);
+        EXPECT_GE(inner->PosFromChar(0, true).X, inner->PosFromChar(Edit->Text().size() - 1, true).X) << text;
+    }
+}
+
+// The text goes to the left only when the press has given the focus.
+TEST_F(TextEditTest, TakesTheMouseWhereTheTextWasSeen) {
+    auto* fixed = Add<TcxTextEdit>({10, 110, 131, 140}); // whose text stays where it is
+    fixed->Properties()->SetUseLeftAlignmentOnEditing(false);
+    for (const TBiDiMode mode : {bdLeftToRight, bdRightToLeft, bdRightToLeftNoAlign})
+        for (const char* text : {"ab cd", "ab אב 12"})
+            for (int x = 20; x < 120; x += 3) {
+                Form->SetBiDiMode(mode);
+                QString selected[2];
+                for (TcxTextEdit* edit : {Edit, fixed}) {
+                    edit->Properties()->Alignment()->SetHorz(taRightJustify);
+                    edit->SetEditValue(text);
+                    Next->SetFocus();
+                    desktop.Press(edit->Handle(), {x, 15});
+                    desktop.MoveTo(edit->Handle(), {x - 16, 15});
+                    desktop.Release(edit->Handle(), {x - 16, 15});
+                    selected[edit == fixed] = QString("%1+%2").arg(edit->SelStart()).arg(edit->SelLength());
+                }
+                EXPECT_EQ(selected[0], selected[1]) << mode << ' ' << text << " at " << x;
+            }
 }
 
 TEST_F(TextEditTest, TellsOfRightClicksOnItsText) {
