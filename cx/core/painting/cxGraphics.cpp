@@ -148,13 +148,6 @@ int AlignedStart(int start, int end, int size, bool toEnd, bool centered, int sp
     return centered ? HalfDown(start + end - size) : start;
 }
 
-// How much of a text that is too wide is left out there, so that its beginning is seen.
-int HiddenAtLeft(TCanvas& canvas, const QString& text, int room, bool readsFromRight) {
-    const TPlacedLine line(text, canvas.CharWidths(text).Begins(), {}, {}, readsFromRight);
-    const int beginning = line.Caret(0);
-    return readsFromRight ? std::min(beginning, line.Right() - room) : std::max(beginning - room, 0);
-}
-
 } // namespace
 
 void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags, bool enabled) {
@@ -178,7 +171,8 @@ void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags,
             place.Left = AlignedStart(rect.Left, rect.Right, extent.Width, horizontal == tfRight,
                                       horizontal == tfHCenter, shadow);
         else if (flags & tfRtlReading || TPlacedLine::HasTurns(text))
-            place.Left -= HiddenAtLeft(Canvas_, text, rect.Width(), flags & tfRtlReading);
+            place.Left -= TPlacedLine(text, Canvas_.CharWidths(text).Begins(), {}, {}, flags & tfRtlReading)
+                              .HiddenAtLeft(rect.Width());
         if (extent.Height < rect.Height())
             place.Top = AlignedStart(rect.Top, rect.Bottom, extent.Height, vertical == tfBottom,
                                      vertical == tfVCenter, shadow);

@@ -47,9 +47,9 @@ QString TcxCustomMaskEditProperties::ApplyCase(const QString& text) const {
     return CharCase() == ecUpperCase ? UpperCase(text) : LowerCase(text);
 }
 
-// A date may name its month. A mask runs from left to right until words go into it that don't.
+// A mask or a date is, unless there are words in it that aren't, such as the name of a month.
 bool TcxCustomMaskEditProperties::IsReadFromLeft(const QString& text) const {
-    return ReadsFreeText() || (MaskIsSet() && !TPlacedLine::HasTurns(text)) ||
+    return ((MaskIsSet() || ReadsFreeText()) && !TPlacedLine::HasTurns(text)) ||
            TcxCustomTextEditProperties::IsReadFromLeft(text);
 }
 

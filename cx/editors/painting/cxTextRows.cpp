@@ -164,7 +164,7 @@ public:
             CutForEllipsis(row);
         const TPlacedLine line = Placed(row, hasEllipsis);
         if (Params_.Has(etfNoLeftExceed))
-            row.Left -= HiddenAtLeft(line);
+            row.Left -= line.HiddenAtLeft(Rect_.Width()); // as in its edit
         const TRect band{row.Left, row.Top, row.Left + line.Right(), row.Top + Params_.RowHeight};
         const bool exceeds =
             band.Right - band.Left > Rect_.Width() || band.Top < Rect_.Top || band.Bottom > Rect_.Bottom;
@@ -180,14 +180,6 @@ private:
         row.Text = FittingStart(Canvas_, Params_, row.Text, Rect_.Width() - Params_.EllipsisWidth);
         row.Width = Canvas_.TextWidth(row.Text, Params_.TabWidth);
         row.Left = std::max(LeftOfRow(Rect_, Params_, row.Width + Params_.EllipsisWidth), Rect_.Left);
-    }
-
-    // How much of a row that is too wide an edit would scroll away, so that its beginning is seen.
-    int HiddenAtLeft(const TPlacedLine& line) const {
-        const int spare = std::max(line.Right() - Rect_.Width(), 0);
-        const int beginning = line.Caret(0);
-        return Params_.Has(etfRtlReading) ? std::min(beginning, spare)
-                                          : std::max(beginning - Rect_.Width(), 0);
     }
 
     // What a row that fills its width lacks is shared by its blanks.

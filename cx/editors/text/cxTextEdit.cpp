@@ -38,8 +38,7 @@ QString TcxCustomTextEdit::DisplayText() const {
 TTextDirection TcxCustomTextEdit::TextDirection() const {
     TTextDirection direction = TcxCustomEdit::TextDirection();
     if (direction.FromRight) // else nobody need look at the text
-        direction.FromRight =
-            !IsDateVariant(EditValue_) && !CurrentTextProperties()->IsReadFromLeft(DisplayText());
+        direction.FromRight = !CurrentTextProperties()->IsReadFromLeft(DisplayText());
     return direction;
 }
 

@@ -278,15 +278,6 @@ bool TcxCustomTextEditProperties::IsLookupText(const QString& text) const {
     return LookupItems_->IndexOf(text) >= 0;
 }
 
-// Where any text can be typed, a number or a date has no letters. It ends in a digit or in what stands behind
-// one, such as "%": after a blank or a dot, words may follow.
-bool TcxCustomTextEditProperties::IsReadFromLeft(const QString& text) const {
-    const bool endsAsNumber =
-        !text.isEmpty() && (text.back().isDigit() || text.back().direction() == QChar::DirET);
-    return NumberDecimals() ||
-           (endsAsNumber && std::ranges::none_of(text, [](QChar c) { return c.isLetter(); }));
-}
-
 TVariant TcxCustomTextEditProperties::ClampToRange(const TVariant& value) const {
     if (!HasRange() || !IsNumericVariant(value))
         return value;

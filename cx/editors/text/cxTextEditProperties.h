@@ -123,7 +123,8 @@ public:
     virtual QString ApplyCase(const QString& text) const;
     virtual bool NormalizeEditValue(TVariant& value, bool isEditing) const; // false: it can't be taken
     virtual bool IsLookupText(const QString& text) const;
-    virtual bool IsReadFromLeft(const QString& text) const; // in every language, as numbers are
+    // Numbers are in every language: "-12" isn't "12-".
+    virtual bool IsReadFromLeft(const QString&) const { return NumberDecimals().has_value(); }
     bool ReadNumber(const QString& typed, int mostDecimals, TDecimal& number, QString& errorText) const;
     TVariant ClampToRange(const TVariant& value) const;
 

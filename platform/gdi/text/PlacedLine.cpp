@@ -174,3 +174,8 @@ TPlacedLine::TRange TPlacedLine::Between(int left, int right) const {
     }
     return range.End > 0 ? range : TRange();
 }
+
+int TPlacedLine::HiddenAtLeft(int room) const {
+    const int beginning = Caret(0);
+    return ReadsFromRight_ ? std::clamp(Right() - room, 0, beginning) : std::max(beginning - room, 0);
+}

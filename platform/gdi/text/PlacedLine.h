@@ -51,6 +51,7 @@ public:
     int IndexAt(int x) const; // of the nearest gap between two characters; of an end for what is beside
 
     TRange Between(int left, int right) const; // all characters that are seen there, and maybe some others
+    int HiddenAtLeft(int room) const;          // of a line that may be wider, so that its beginning is seen
 
     int Hotkey = -1; // a character that is underlined when the line is drawn
 

@@ -118,6 +118,11 @@ TEST_F(EditorKindsTest, WaitWhileTheUserLooksIntoAnotherProgram) {
         }
 }
 
+static bool TakesWords(const TcxCustomTextEdit& edit) {
+    const auto* masked = qobject_cast<const TcxCustomMaskEditProperties*>(edit.CurrentTextProperties());
+    return !edit.CurrentTextProperties()->NumberDecimals() && !(masked && masked->ReadsFreeText());
+}
+
 // "-12" isn't "12-", also where words are read from the right.
 TEST_F(EditorKindsTest, ReadNumbersAndDatesFromTheLeft) {
     UseTestFont(false);
@@ -147,7 +152,7 @@ TEST_F(EditorKindsTest, ReadNumbersAndDatesFromTheLeft) {
                 Form->SetBiDiMode(mode);
                 TcxCustomEdit* edit = AddEdit(kind, {10, 10});
                 const auto* text = qobject_cast<TcxCustomTextEdit*>(edit);
-                if (text && !TakesOnlyItems(text->CurrentTextProperties()->TextEditingMode())) {
+                if (text && !TakesWords(*text)) {
                     edit->SetWidth(300);
                     edit->OwnProperties()->SetAutoSelect(false);
                     edit->SetEditValue(value);

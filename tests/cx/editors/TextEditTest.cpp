@@ -374,21 +374,6 @@ TEST_F(TextEditTest, RefusesATextWhenItsHostGoes) {
     }
 }
 
-// In a form that is read from the right: where the first character stands, and where the last one does.
-TEST_F(TextEditTest, ReadsWhatHasNoWordsFromTheLeft) {
-    Form->SetBiDiMode(bdRightToLeft);
-    const auto* inner = static_cast<TCustomEdit*>(Edit->InnerControl());
-    for (const char* text : {"-12", "12.5 %", "-1,234 €", "1-31 9:30"}) {
-        Edit->SetEditValue(text);
-        EXPECT_LT(inner->PosFromChar(0, true).X, inner->PosFromChar(Edit->Text().size() - 1, true).X) << text;
-        EXPECT_EQ(inner->PosFromChar(Edit->Text().size()).X, inner->TextRect().Right) << text;
-    }
-    for (const char* text : {"a b.", "(12) a", "-12 א", "12 ", "12."}) {
-        Edit->SetEditValue(text);
-        EXPECT_GE(inner->PosFromChar(0, true).X, inner->PosFromChar(Edit->Text().size() - 1, true).X) << text;
-    }
-}
-
 // The text goes to the left only when the press has given the focus.
 TEST_F(TextEditTest, TakesTheMouseWhereTheTextWasSeen) {
     auto* fixed = Add<TcxTextEdit>({10, 110, 131, 140}); // whose text stays where it is
