@@ -8,10 +8,6 @@
 
 namespace {
 
-bool SeparatesDates(QChar character) { // in any region
-    return QStringLiteral("/.-, ").contains(character);
-}
-
 // The one that the text has. The region's comes first: names of months may have others within them.
 QChar SeparatorOf(const QString& text, const QString& separators) {
     const auto found = std::ranges::find_if(separators, [&](QChar each) { return text.contains(each); });
@@ -161,7 +157,7 @@ bool TTypedParts::GoToNextPart() {
 }
 
 bool TTypedParts::Take(QChar key) {
-    if (key != Separator_ && !SeparatesDates(key))
+    if (key != Separator_ && key != ' ' && !DateSeparators.contains(key))
         return TypeIntoPart(Typed_ + key) || (!Writing_.IsPasted && GoToNextPart() && TypeIntoPart(key));
     if (Typed_.isEmpty())
         return Before_.isEmpty() || GoToNextPart(); // the separator stands there already
@@ -205,7 +201,7 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
         return std::nullopt;
     const auto gap = hasPlaces ? QRegularExpressionMatch() : beforeTime.match(found.Text);
     if (!gap.hasMatch()) {
-        const QChar separator = SeparatorOf(found.Text, Regional().DateSeparator + QString("/.-"));
+        const QChar separator = SeparatorOf(found.Text, Regional().DateSeparator + DateSeparators.toString());
         return TTypedParts(writing, DateKinds(hasPlaces), separator, hasPlaces).Type();
     }
     const bool isInTime = found.SelStart() >= gap.capturedEnd();
@@ -225,7 +221,8 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
 // They are three numbers or eight digits, or go on behind a separator as no part does, as with a time. One
 // digit too much is only a slip.
 bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces) {
-    static const QRegularExpression begun("^(\\d+\\D+\\d+\\D+\\d+.?|\\d{8}|.* \\d\\d?:|.*\\d[/.\\- ].?)");
+    static const QRegularExpression begun(QString("^(\\d+\\D+\\d+\\D+\\d+.?|\\d{8}|.* \\d\\d?:|.*\\d[ %1].?)")
+                                              .arg(QRegularExpression::escape(DateSeparators)));
     const auto found = begun.match(writing.Keys);
     return found.hasMatch() && !writing.IsPasted && !writing.ReplacesAll() &&
            !TypeDate(writing.With(found.captured()), hasPlaces);
