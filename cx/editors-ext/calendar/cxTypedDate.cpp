@@ -88,6 +88,7 @@ private:
     int Part_ = 0;            // where the caret is
     QString Before_, Behind_; // what stood in that part on both sides of the caret
     QString Typed_;           // into that part
+    bool IsTorn_ = false;     // one digit filled a part, and the next led on: "325" is 3/25
     int Caret_ = 0;
 };
 
@@ -157,8 +158,14 @@ bool TTypedParts::GoToNextPart() {
 }
 
 bool TTypedParts::Take(QChar key) {
-    if (key != Separator_ && key != ' ' && !DateSeparators.contains(key))
-        return TypeIntoPart(Typed_ + key) || (!Writing_.IsPasted && GoToNextPart() && TypeIntoPart(key));
+    if (key != Separator_ && key != ' ' && !DateSeparators.contains(key)) {
+        if (TypeIntoPart(Typed_ + key))
+            return true;
+        IsTorn_ |= Typed_.size() == 1 && IsNumber(Typed_);
+        return !Writing_.IsPasted && GoToNextPart() && TypeIntoPart(key);
+    }
+    if (IsTorn_ && Typed_.size() == 1)
+        return false; // "25/" over a month is a day, not 2/5/
     if (Typed_.isEmpty())
         return Before_.isEmpty() || GoToNextPart(); // the separator stands there already
     SetPart(Parts_[Part_].left(Caret_));

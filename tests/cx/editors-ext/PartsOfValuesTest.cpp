@@ -119,6 +119,20 @@ TEST_F(PartsOfValuesTest, AreReplacedByAsManyDigits) {
                 }
 }
 
+// A separator tells where it ends: 25 is no month, but neither are 2 and 5 the month and the day.
+TEST_F(PartsOfValuesTest, HoldNoHalfOfANumber) {
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const char* typed : {"25/", "25/12", "25,12"}) {
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 11, 23));
+            Click(Date, 0, /*isRight*/ false);
+            desktop.Type(typed);
+            desktop.Answer(IDOK);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-11-23") << typed << kind;
+        }
+}
+
 // Many number pads have no other key beside the digits.
 TEST_F(PartsOfValuesTest, OfADateMayBeTypedWithCommas) {
     SetRegional(TRegionalSettings(QLocale("de_DE")));
