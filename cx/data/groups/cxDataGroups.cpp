@@ -217,7 +217,7 @@ TVariant TcxDataGroups::ValueOf(int record, int level) const {
     const TcxCustomDataController& controller = Info_.Controller();
     const TVariant value =
         controller.ComparableValue(controller.Provider().GroupedAs(record), *Fields_[level]);
-    return VarIsStr(value) && controller.Options().testFlag(dcoCaseInsensitive) ? UpperCase(value.ToText())
+    return VarIsStr(value) && controller.Options().testFlag(dcoCaseInsensitive) ? WithoutCase(value.ToText())
                                                                                 : value;
 }
 

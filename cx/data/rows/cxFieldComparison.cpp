@@ -5,7 +5,7 @@
 #include "Text.h"
 
 QString TcxFieldComparison::Fold(const QString& text) const {
-    return IgnoreCase && !AnsiSort ? UpperCase(text) : text;
+    return IgnoreCase && !AnsiSort ? WithoutCase(text) : text;
 }
 
 int TcxFieldComparison::CompareTexts(const QString& a, const QString& b) const {

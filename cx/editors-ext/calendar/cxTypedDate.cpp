@@ -8,10 +8,6 @@
 
 namespace {
 
-bool SeparatesDates(QChar character) { // in any region
-    return QStringLiteral("/.-, ").contains(character);
-}
-
 // The one that the text has. The region's comes first: names of months may have others within them.
 QChar SeparatorOf(const QString& text, const QString& separators) {
     const auto found = std::ranges::find_if(separators, [&](QChar each) { return text.contains(each); });
@@ -92,6 +88,7 @@ private:
     int Part_ = 0;            // where the caret is
     QString Before_, Behind_; // what stood in that part on both sides of the caret
     QString Typed_;           // into that part
+    bool IsTorn_ = false;     // one digit filled a part, and the next led on: "325" is 3/25
     int Caret_ = 0;
 };
 
@@ -161,8 +158,14 @@ bool TTypedParts::GoToNextPart() {
 }
 
 bool TTypedParts::Take(QChar key) {
-    if (key != Separator_ && !SeparatesDates(key))
-        return TypeIntoPart(Typed_ + key) || (!Writing_.IsPasted && GoToNextPart() && TypeIntoPart(key));
+    if (key != Separator_ && key != ' ' && !DateSeparators.contains(key)) {
+        if (TypeIntoPart(Typed_ + key))
+            return true;
+        IsTorn_ |= Typed_.size() == 1 && IsNumber(Typed_);
+        return !Writing_.IsPasted && GoToNextPart() && TypeIntoPart(key);
+    }
+    if (IsTorn_ && Typed_.size() == 1)
+        return false; // "25/" over a month is a day, not 2/5/
     if (Typed_.isEmpty())
         return Before_.isEmpty() || GoToNextPart(); // the separator stands there already
     SetPart(Parts_[Part_].left(Caret_));
@@ -205,7 +208,7 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
         return std::nullopt;
     const auto gap = hasPlaces ? QRegularExpressionMatch() : beforeTime.match(found.Text);
     if (!gap.hasMatch()) {
-        const QChar separator = SeparatorOf(found.Text, Regional().DateSeparator + QString("/.-"));
+        const QChar separator = SeparatorOf(found.Text, Regional().DateSeparator + DateSeparators.toString());
         return TTypedParts(writing, DateKinds(hasPlaces), separator, hasPlaces).Type();
     }
     const bool isInTime = found.SelStart() >= gap.capturedEnd();
@@ -225,7 +228,8 @@ std::optional<TcxShownText> TypeDate(const TcxWriting& writing, bool hasPlaces) 
 // They are three numbers or eight digits, or go on behind a separator as no part does, as with a time. One
 // digit too much is only a slip.
 bool BeginsNewDate(const TcxWriting& writing, bool hasPlaces) {
-    static const QRegularExpression begun("^(\\d+\\D+\\d+\\D+\\d+.?|\\d{8}|.* \\d\\d?:|.*\\d[/.\\- ].?)");
+    static const QRegularExpression begun(QString("^(\\d+\\D+\\d+\\D+\\d+.?|\\d{8}|.* \\d\\d?:|.*\\d[ %1].?)")
+                                              .arg(QRegularExpression::escape(DateSeparators)));
     const auto found = begun.match(writing.Keys);
     return found.hasMatch() && !writing.IsPasted && !writing.ReplacesAll() &&
            !TypeDate(writing.With(found.captured()), hasPlaces);

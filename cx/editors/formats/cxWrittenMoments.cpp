@@ -82,7 +82,7 @@ static std::optional<TDateTime> ReadNumberedDate(const QString& text) {
         form.match(WithoutDayName(text).replace(units, "/").remove(lastUnit).replace(blanks, "\\1"));
     const QString first = found.captured(1), second = found.captured(3), third = found.captured(4);
     if (!found.hasMatch() || second.size() > 2 ||
-        !(QStringLiteral("-./, ") + Regional().DateSeparator).contains(found.captured(2)))
+        !(' ' + DateSeparators.toString() + Regional().DateSeparator).contains(found.captured(2)))
         return std::nullopt;
     if (first.size() == 4)
         return DateOf(first.toInt(), second.toInt(), third.toInt());

@@ -8,6 +8,9 @@
 // "Wednesday, May 8, 2024", "2:30 p.m.", in the user's region and as others write it. Nothing for what is
 // none, isn't whole, or could mean several.
 
+// Between the parts of a date, beside blanks and what the user's region has there.
+inline constexpr QStringView DateSeparators = u"/.-,";
+
 struct TcxWrittenDate {
     TDateTime Date = 0;            // without its time
     std::optional<TDateTime> Time; // that was written beside it

@@ -41,11 +41,15 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) {
     const int room = MostDecimals();
     const int most = std::max(room, DecimalsOfBegunNumber(rest).value_or(0)); // existing ones stay
     auto decimals = typedOn(key);
-    if (typed != key && (!decimals || rest.contains(key))) // "1,234.50", or the dot of a currency
+    // The dot of "1,234.50", or of a currency. But the second one of "1.234.567" means the same as the first.
+    const bool isAgain = TypesOn() && typed == Typing_.DecimalKey;
+    if (typed != key && (!decimals || (rest.contains(key) && !isAgain)))
         if (const auto asTyped = typedOn(typed)) {
             decimals = asTyped;
             key = typed;
         }
+    if (typed != key)
+        Typing_.DecimalKey = typed;
     const bool isTooFine = decimals.value_or(0) > most;
     if (!decimals && CurrentTextProperties()->EditedForm() == TcxEditedForm::Text &&
         TcxCustomEdit::IsValidChar(key))

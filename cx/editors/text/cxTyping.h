@@ -39,6 +39,8 @@ struct TcxTyping {
     bool KeepsRest = false;                         // he has erased it character by character
     std::optional<int> ClickedPlace = {};           // between two characters
 
+    QChar DecimalKey = {}; // that is shown as the region's decimal separator
+
     // The text into which the keys go. They replace its selection, which may be erased by now.
     const TcxShownText& Found() const { return BeforeErasing ? *BeforeErasing : Steps.front().Shown; }
     const TStep& Last() const { return Steps.back(); }

@@ -50,6 +50,12 @@ QChar SeparatorOf(const QString& format, const QString& letters, QChar otherwise
     return separator.isEmpty() ? otherwise : separator[0];
 }
 
+// Two letters with their marks: some locales have none that are shorter than "Lin" or "Su.".
+QString ShortestDayName(const QLocale& locale, int isoDay) {
+    static const QRegularExpression letters("^([^.]\\pM*){1,2}");
+    return letters.match(locale.standaloneDayName(isoDay, QLocale::NarrowFormat)).captured();
+}
+
 void TakeNames(TRegionalSettings& settings, const QLocale& locale) {
     for (int month = 0; month < 12; ++month) {
         // Without the dot of an abbreviation: users type "8.Jan.2024", not "8.Jan..2024".
@@ -60,7 +66,7 @@ void TakeNames(TRegionalSettings& settings, const QLocale& locale) {
     }
     for (int day = 0; day < 7; ++day) {
         const int isoDay = day == 0 ? 7 : day;
-        settings.ShortestDayNames[day] = locale.standaloneDayName(isoDay, QLocale::NarrowFormat);
+        settings.ShortestDayNames[day] = ShortestDayName(locale, isoDay);
         settings.ShortDayNames[day] = locale.dayName(isoDay, QLocale::ShortFormat);
         settings.LongDayNames[day] = locale.dayName(isoDay, QLocale::LongFormat);
     }

@@ -50,6 +50,15 @@ TEST_F(GroupsTest, OpenAndClose) {
     EXPECT_EQ(Rows(), "+Kyiv 4 +Oslo 1 3 +Rome 0 2");
 }
 
+// As filters take them for the same.
+TEST_F(GroupsTest, HoldTextsThatDifferOnlyInCase) {
+    Cities->ChangeValueAt(0, TCities::City, "izmir");
+    Cities->ChangeValueAt(2, TCities::City, "İZMİR");
+    EXPECT_EQ(Cities->RowTotal(), 4);
+    Cities->SetOptions(dcoCaseInsensitive);
+    EXPECT_EQ(Cities->RowTotal(), 3);
+}
+
 TEST_F(GroupsTest, GoWithTheirItem) {
     Cities->Groups().MoveItemToLevel(TCities::Chips, 1);
     Expand(1);

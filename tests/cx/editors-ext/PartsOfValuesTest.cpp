@@ -119,22 +119,45 @@ TEST_F(PartsOfValuesTest, AreReplacedByAsManyDigits) {
                 }
 }
 
+// A separator tells where it ends: 25 is no month, but neither are 2 and 5 the month and the day.
+TEST_F(PartsOfValuesTest, HoldNoHalfOfANumber) {
+    for (const TcxInputKind kind : {ikRegExpr, ikMask})
+        for (const char* typed : {"25/", "25/12", "25,12"}) {
+            Date->Properties()->SetInputKind(kind);
+            Date->SetDate(EncodeDate(2024, 11, 23));
+            Click(Date, 0, /*isRight*/ false);
+            desktop.Type(typed);
+            desktop.Answer(IDOK);
+            Leave();
+            EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2024-11-23") << typed << kind;
+        }
+}
+
 // Many number pads have no other key beside the digits.
 TEST_F(PartsOfValuesTest, OfADateMayBeTypedWithCommas) {
     SetRegional(TRegionalSettings(QLocale("de_DE")));
     const struct {
-        int Selected;
+        int Start, End; // of what is selected
         const char *Typed, *Stored;
-    } cases[] = {{10, "8,5,2023", "2023-05-08"}, {10, "08,05,23", "2023-05-08"}, {0, "1,6", "2024-06-01"}};
+    } cases[] = {{0, 10, "8,5,2023", "2023-05-08"},
+                 {0, 10, "08,05,23", "2023-05-08"},
+                 {0, 0, "1,6", "2024-06-01"},
+                 {6, 10, "22,12,14", "2014-12-22"}}; // all of it, over the year
     for (const TcxInputKind kind : {ikRegExpr, ikMask})
-        for (const auto& [selected, typed, stored] : cases) {
+        for (const auto& [start, end, typed, stored] : cases) {
             Date->Properties()->SetInputKind(kind);
             Date->SetDate(EncodeDate(2024, 11, 23));
-            Focus(Date)->Select(0, selected);
+            Focus(Date)->Select(start, end);
             desktop.Type(typed);
             Leave();
             EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), stored) << typed << kind;
         }
+    Focus(Date)->SelectAll();
+    desktop.Type("8,5,2023");
+    Click(Date, 2, /*isRight*/ false);
+    desktop.Type("7");
+    Leave();
+    EXPECT_EQ(FormatDateTime("yyyy-mm-dd", Date->Date()), "2023-07-08");
 }
 
 // Though some of their digits aren't selected. Without such a selection, what has no room goes on into the

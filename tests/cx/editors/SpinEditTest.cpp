@@ -105,6 +105,20 @@ TEST_F(SpinEditTest, TakesNumbersOnly) {
     EXPECT_EQ(Edit->Value(), TVariant(1.5));
 }
 
+// Though blanks do it in the user's region.
+TEST_F(SpinEditTest, TakesDotsBetweenThousands) {
+    SetRegional(TRegionalSettings(QLocale("pl_PL")));
+    Settings().SetValueType(vtFloat);
+    for (const auto& [typed, value] :
+         {std::pair("1.234", 1.234), {"1.234.567", 1234567}, {"1,234.5", 1234.5}}) {
+        Edit->SetFocus();
+        Edit->SelectAllText();
+        desktop.Type(typed);
+        Next->SetFocus();
+        EXPECT_EQ(Edit->Value(), TVariant(value)) << typed;
+    }
+}
+
 // Whatever its format adds to them.
 TEST_F(SpinEditTest, KeepsABegunNumberWhenItsSettingsChange) {
     Edit->SelectAllText();

@@ -2,6 +2,7 @@
 #include "Dates.h"
 #include "Numbers.h"
 
+#include <QTextBoundaryFinder>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -50,6 +51,19 @@ TEST(Regional, ShortestNamesTellTheDaysApart) {
         const auto days = TRegionalSettings(QLocale(language)).ShortestDayNames;
         EXPECT_EQ(std::set<QString>(days.begin(), days.end()).size(), 7) << language;
     }
+}
+
+// In the columns of calendars.
+TEST(Regional, ShortestNamesHaveRoomForTwoLetters) {
+    for (const QLocale& locale :
+         QLocale::matchingLocales(QLocale::AnyLanguage, QLocale::AnyScript, QLocale::AnyTerritory))
+        for (const QString& name : TRegionalSettings(locale).ShortestDayNames) {
+            QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, name);
+            int count = 0;
+            while (letters.toNextBoundary() > 0)
+                ++count;
+            EXPECT_TRUE(count == 1 || count == 2) << locale.name().toStdString() << name.toStdString();
+        }
 }
 
 TEST(Regional, GroupsDigitsAsTheLocaleDoes) {
