@@ -192,8 +192,6 @@ int TcxCustomColorComboBoxListBox::ItemHeightAt(int index) {
 }
 
 void TcxCustomColorComboBoxListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
-    if (DrawItemByEvent(index, rect, state))
-        return;
     const TcxCustomColorComboBoxProperties& properties = Properties();
     const TColor background = Canvas().Brush.Color();
     TRect row = rect;
@@ -207,8 +205,7 @@ void TcxCustomColorComboBoxListBox::DrawItem(int index, const TRect& rect, TOwne
             box.Right = text.Left = row.Left + properties.ColorBoxWidth();
         else
             box.Left = text.Right = row.Right - properties.ColorBoxWidth();
-        ListCanvas().PaintText(' ' + Items()->Get(index), text,
-                               DirectionFlags(TextDirection()) | tfSingleLine | tfVCenter);
+        PaintRowText(' ' + Items()->Get(index), text);
     }
     DrawColorBox(ListCanvas(), box, properties.ColorBoxFrameColor(), TcxColorBoxContent::Color, background,
                  properties.ColorOf(index));

@@ -1,5 +1,7 @@
 #include "cxImageComboBox.h"
 
+#include "Captions.h"
+
 ClassOf<TcxCustomEdit> TcxImageComboBoxProperties::EditControlClass() const {
     return ClassOf<TcxCustomEdit>::Of<TcxImageComboBox>();
 }
@@ -110,8 +112,11 @@ void TcxImageComboBoxListBox::DrawItem(int index, const TRect& rect, TOwnerDrawS
                      Enabled());
         (atRight ? text.Right : text.Left) = atRight ? left : left + ImageRoom();
     }
-    const quint32 flags =
-        Properties().MultiLineText() ? tfWordBreak | tfExpandTabs : tfSingleLine | tfVCenter;
-    if (!text.Empty())
-        ListCanvas().PaintText(item.Description(), text, DirectionFlags(TextDirection()) | flags);
+    if (text.Empty())
+        return;
+    if (!Properties().MultiLineText())
+        return PaintRowText(item.Description(), text);
+    const quint32 clipping = LeavesItsRow(item.Description()) ? quint32(tfNoClip) : 0;
+    ListCanvas().PaintText(item.Description(), text,
+                           DirectionFlags(TextDirection()) | tfWordBreak | tfExpandTabs | clipping);
 }

@@ -17,6 +17,9 @@ protected:
     int WidestItem() override;
     int ItemHeightAt(int index) override;
     void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;
+    bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state) override {
+        return TcxCustomEditListBox::DrawItemByEvent(index, rect, state); // the combo box has no event for it
+    }
 
 private:
     const TcxImageComboBoxProperties& Properties() const {

@@ -31,6 +31,7 @@ protected:
     bool TakesFocusOnClick() const override { return IsInplace(); }
     TcxEditLimits MeasureConstraints() const override;
     bool CanAutoSize(int& width, int& height) override;
+    bool BeginsAtRight() const override { return TextDirection().IsMirrored; }
     bool CanResize(int& width, int& height) override;
     void AfterTextChange() override;
     void Notification(TComponent* component, TOperation operation) override;

@@ -1,5 +1,6 @@
 #include "cxEditListBox.h"
 
+#include "Captions.h"
 #include "cxControlRoutines.h"
 
 void TcxCustomEditListBox::Create(TComponent* owner) {
@@ -28,17 +29,15 @@ void TcxCustomEditListBox::CMFontChanged(TMessage& message) {
         this, [&] { RefreshItemHeights(); }, [&] { TcxCustomInnerListBox::CMFontChanged(message); });
 }
 
-bool TcxCustomEditListBox::DrawItemByEvent(int, const TRect&, TOwnerDrawState) {
-    return false;
+void TcxCustomEditListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState) {
+    Canvas().FillRect(rect);
+    PaintRowText(Items()->Get(index),
+                 TextDirection().Placed({rect.Left + 2, rect.Top, rect.Right, rect.Bottom}, rect));
 }
 
-void TcxCustomEditListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
-    if (DrawItemByEvent(index, rect, state))
-        return;
-    Canvas().FillRect(rect);
-    const TRect text = TextDirection().Placed({rect.Left + 2, rect.Top, rect.Right, rect.Bottom}, rect);
-    ListCanvas().PaintText(Items()->Get(index), text,
-                           DirectionFlags(TextDirection()) | tfSingleLine | tfVCenter);
+void TcxCustomEditListBox::PaintRowText(const QString& text, const TRect& rect) {
+    const TRect room = rect.Inflated(0, LeavesItsRow(text) ? rect.Height() : 0);
+    ListCanvas().PaintText(text, room, DirectionFlags(TextDirection()) | tfSingleLine | tfVCenter);
 }
 
 void TcxCustomEditListBox::SetItemIndex(int index) {

@@ -18,8 +18,8 @@ public:
     TEvent<> OnSelectionChanged; // by the user or by code
 
 protected:
-    virtual int ItemHeightAt(int index);                                               // -1: the usual height
-    virtual bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state); // false: as text
+    virtual int ItemHeightAt(int index); // -1: the usual height
+    void PaintRowText(const QString& text, const TRect& rect);
 
     void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override;
     void MeasureItem(int index, int& height) override;

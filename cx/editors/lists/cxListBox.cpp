@@ -1,6 +1,7 @@
 #include "cxListBox.h"
 
 #include "Asking.h"
+#include "Captions.h"
 #include "Guards.h"
 #include "Input.h"
 #include "cxControlRoutines.h"
@@ -21,9 +22,10 @@ public:
     }
 
 protected:
+    bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state) override {
+        return List().DrawItemByEvent(ListCanvas(), index, rect, state);
+    }
     void DrawItem(int index, const TRect& rect, TOwnerDrawState state) override {
-        if (List().DrawItemByEvent(ListCanvas(), index, rect, state))
-            return;
         if (List().TabWidth() > 0)
             DrawColumns(Items()->Get(index), rect);
         else
@@ -49,11 +51,11 @@ private:
     void DrawColumns(const QString& text, const TRect& rect) {
         constexpr int indent = 2;
         const int stop = std::max(List().TabWidth() * Canvas().TextWidth(u"x") / 4, 1);
-        Canvas().FillRect(rect);
         int x = 0;
         for (const QString& column : text.split('\t')) {
-            Canvas().TextRect({rect.Left + x, rect.Top, rect.Right, rect.Bottom}, rect.Left + x + indent,
-                              rect.Top, column);
+            const TRect rest =
+                TextDirection().Placed({rect.Left + x, rect.Top, rect.Right, rect.Bottom}, rect);
+            DrawRow(Canvas(), column, rest, rect.Top, indent, TextDirection());
             x = ((x + Canvas().TextWidth(column)) / stop + 1) * stop;
         }
     }

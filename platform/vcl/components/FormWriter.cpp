@@ -39,6 +39,11 @@ bool IsSame(const QVariant& a, const QVariant& b) {
     return !otherKind && a == b;
 }
 
+// What a new object would take from its parent, as its Color while ParentColor is set, has no usual value.
+bool FollowsParent(const TPersistent* object, const QByteArray& name) {
+    return object && object->property("Parent" + name).toBool();
+}
+
 } // namespace
 
 // Describes components by what sets them apart from new ones of their class.
@@ -103,14 +108,15 @@ void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const Q
             continue;
         const QString name = place + property.name();
         const QVariant value = property.read(object);
-        const QVariant blankValue = blank ? blank->property(property.name()) : QVariant();
+        TPersistent* usual = FollowsParent(blank, property.name()) ? nullptr : blank;
+        const QVariant usualValue = usual ? usual->property(property.name()) : QVariant();
         if (IsEvent(value.metaType())) {
             const auto* event = static_cast<const TEventBase*>(value.constData());
             if (event->Object() == Root_)
                 properties.push_back({name, {.Text = QString::fromLatin1(event->Method().name())}});
         } else if (!ObjectClass(value.metaType())) {
             if (property.isWritable() &&
-                (!IsSame(value, blankValue) || object->IsPropertySet(property.name()).value_or(false)))
+                (!IsSame(value, usualValue) || object->IsPropertySet(property.name()).value_or(false)))
                 properties.push_back({name, ToFormValue(value)});
         } else if (auto* component = qobject_cast<TComponent*>(ObjectOf(value))) {
             const bool isInForm = component == Root_ || component->Owner() == Root_;
@@ -120,12 +126,12 @@ void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const Q
             // Where the class of a part varies, another property names the class: PropertiesClassName for
             // Properties. The blank object gets a part of the same class for the comparison.
             const QByteArray className = property.name() + QByteArray("ClassName");
-            const QVariant usual = blank ? blank->property(className) : QVariant();
-            if (usual.isValid())
-                blank->setProperty(className, object->property(className));
-            AddPart(part, blank ? ObjectOf(blank->property(property.name())) : nullptr, name, properties);
-            if (usual.isValid())
-                blank->setProperty(className, usual);
+            const QVariant usualClass = usual ? usual->property(className) : QVariant();
+            if (usualClass.isValid())
+                usual->setProperty(className, object->property(className));
+            AddPart(part, usual ? ObjectOf(usual->property(property.name())) : nullptr, name, properties);
+            if (usualClass.isValid())
+                usual->setProperty(className, usualClass);
         }
     }
     TDefinedPropertyWriter filer(place, properties);

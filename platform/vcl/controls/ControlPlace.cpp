@@ -120,13 +120,13 @@ void TControl::AdjustSize() {
     // A width or height that Align leaves to the parent doesn't depend on the content.
     const bool widthGiven = Align_ == alTop || Align_ == alBottom || Align_ == alClient;
     const bool heightGiven = Align_ == alLeft || Align_ == alRight || Align_ == alClient;
-    // What begins at the right, as a form's text has placed it, grows to the left.
-    const bool keepsRight = TextDirection().IsMirrored && Align_ == alNone && WidthRead_;
-    const int right = Left_ + Width_;
-    const DestroyGuard guard(this);
-    SetBounds(Left_, Top_, widthGiven ? Width_ : width, heightGiven ? Height_ : height);
-    if (!guard.Fired() && keepsRight)
-        SetLeft(right - Width_);
+    int left = Left_;
+    if (BeginsAtRight() && Align_ == alNone && WidthRead_) { // where a form's text has placed it, not code
+        if (!ApplyLimits(width, height))
+            return;
+        left = Left_ + Width_ - width;
+    }
+    SetBounds(left, Top_, widthGiven ? Width_ : width, heightGiven ? Height_ : height);
 }
 
 // Layout by the parent

@@ -226,14 +226,9 @@ void TControl::SetBiDiMode(TBiDiMode mode) {
         Perform(CM_BIDIMODECHANGED);
 }
 
-// A form's text says of a control that differs from its parent only that, when its own mode is the usual one.
 void TControl::SetParentBiDiMode(bool parentBiDiMode) {
-    if (parentBiDiMode == ParentBiDiMode_)
-        return;
-    if (!parentBiDiMode)
-        return SetBiDiMode(bdLeftToRight);
-    ParentBiDiMode_ = true;
-    Perform(CM_PARENTBIDIMODECHANGED);
+    if (std::exchange(ParentBiDiMode_, parentBiDiMode) != parentBiDiMode && parentBiDiMode)
+        Perform(CM_PARENTBIDIMODECHANGED);
 }
 
 void TControl::CMParentBiDiModeChanged(TMessage&) {

@@ -219,7 +219,7 @@ public:
     TBiDiMode BiDiMode() const { return BiDiMode_; }
     void SetBiDiMode(TBiDiMode mode);
     bool ParentBiDiMode() const { return ParentBiDiMode_; }
-    void SetParentBiDiMode(bool parentBiDiMode); // false: bdLeftToRight, until another one is set
+    void SetParentBiDiMode(bool parentBiDiMode);
     virtual TTextDirection TextDirection() const {
         return {BiDiMode_ != bdLeftToRight, BiDiMode_ == bdRightToLeft};
     }
@@ -321,8 +321,9 @@ protected:
     // ControlPlace
     virtual void Resize();
     virtual bool CanResize(int& width, int& height);
-    virtual bool CanAutoSize(int& width, int& height); // the size that the content asks for
-    virtual void RequestAlign();                       // after a change of place, size or visibility
+    virtual bool BeginsAtRight() const { return false; } // and grows to the left by AutoSize
+    virtual bool CanAutoSize(int& width, int& height);   // the size that the content asks for
+    virtual void RequestAlign();                         // after a change of place, size or visibility
     // Of controls without a window: the context is the parent's, with (0, 0) at this control's corner.
     virtual void PaintOn(TDeviceContext& context) { Q_UNUSED(context) }
 

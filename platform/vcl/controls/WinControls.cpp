@@ -282,9 +282,12 @@ void TWinControl::Broadcast(TMessage& message) {
 }
 
 void TWinControl::NotifyControls(int msg) {
-    const DestroyGuard guard(this);
-    for (int i = 0; !guard.Fired() && i < ControlCount(); ++i)
-        Controls(i)->Perform(msg);
+    std::vector<QPointer<TControl>> children; // a handler may take some away, and the others still hear of it
+    for (int i = 0; i < ControlCount(); ++i)
+        children.emplace_back(Controls(i));
+    for (const auto& child : children)
+        if (child && child->Parent_ == this)
+            child->Perform(msg);
 }
 
 void TWinControl::CMColorChanged(TMessage& message) {

@@ -27,10 +27,14 @@ TSize MeasureCaption(TCanvas& canvas, const QString& caption) {
     return rect.Size();
 }
 
+bool LeavesItsRow(const QString& text) {
+    constexpr QChar firstAccented = u'\xC0';
+    return std::ranges::any_of(text, [](QChar c) { return c >= firstAccented; });
+}
+
 void DrawRow(TCanvas& canvas, const QString& text, const TRect& rect, int top, int indent,
              const TTextDirection& direction) {
-    // Accents on tall letters, and vowel signs of Hindi and Thai, may reach into the row above.
-    const TRect room{rect.Left, rect.Top - rect.Height() / 4, rect.Right, rect.Bottom};
+    const TRect room = rect.Inflated(0, LeavesItsRow(text) ? rect.Height() : 0);
     canvas.FillRect(rect);
     const int left = direction.IsMirrored ? rect.Right - indent - canvas.TextWidth(text) : rect.Left + indent;
     canvas.ExtTextOut(left, top, /*opaque*/ false, &room, text, direction.FromRight);

@@ -11,6 +11,9 @@ bool IsAccelerator(QChar character, const QString& caption);
 void DrawCaption(TCanvas& canvas, const QString& caption, const TRect& rect, quint32 flags, bool enabled);
 TSize MeasureCaption(TCanvas& canvas, const QString& caption);
 
-// A row of a list. The indent is where reading begins.
+// Whether accents or vowel signs may reach over the edges of the text's row. Letters without them don't.
+bool LeavesItsRow(const QString& text);
+
+// A row of a list, with what reaches over its edges. The indent is where reading begins.
 void DrawRow(TCanvas& canvas, const QString& text, const TRect& rect, int top, int indent,
              const TTextDirection& direction);

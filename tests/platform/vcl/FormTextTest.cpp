@@ -249,6 +249,7 @@ TEST(FormText, SaysWhichControlsAreReadFromTheRight) {
     object Names: TListBox
     end
     object Numbers: TListBox
+      BiDiMode = bdLeftToRight
       ParentBiDiMode = False
     end
   end
@@ -276,13 +277,35 @@ end)",
   object Box: TPanel
     object Names: TListBox
     object Numbers: TListBox
-      ParentBiDiMode = False)");
+      ParentBiDiMode = False
+      BiDiMode = bdLeftToRight)");
     form->SetBiDiMode(bdLeftToRight);
     EXPECT_EQ(names->BiDiMode(), bdLeftToRight);
     box->SetBiDiMode(bdRightToLeft);
     EXPECT_EQ(names->BiDiMode(), bdRightToLeft);
     box->SetParentBiDiMode(true);
     EXPECT_EQ(names->BiDiMode(), bdLeftToRight);
+}
+
+TEST(FormText, SaysWhatAControlDoesNotTakeFromItsParent) {
+    RegisterClasses<TLabel>();
+    const auto form = NewOwned<TForm>(nullptr), copy = NewOwned<TForm>(nullptr);
+    auto* label = New<TLabel>(form.get());
+    label->SetName("label");
+    label->SetParent(form.get());
+    const TColor color = label->Color();
+    const int height = label->Font()->Height();
+    label->SetColor(color);
+    label->SetParentFont(false);
+    label->SetShowHint(false);
+    form->SetColor(clRed);
+    form->Font()->SetHeight(-30);
+    form->SetShowHint(true);
+    ReadFormText(WriteFormText(form.get()), copy.get());
+    const auto* read = static_cast<TLabel*>(copy->FindComponent("label"));
+    EXPECT_EQ(read->Color(), color);
+    EXPECT_EQ(read->CurrentFont().Height(), height);
+    EXPECT_FALSE(read->ShowHint());
 }
 
 TEST(FormText, GivesTheFormItsSizeWithTheMenuBar) {

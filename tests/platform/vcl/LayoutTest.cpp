@@ -1,3 +1,5 @@
+#include "FormText.h"
+#include "Labels.h"
 #include "Panels.h"
 #include "TestControls.h"
 
@@ -129,6 +131,39 @@ TEST(Layout, OneThatRaisesDoesNotHoldUpTheOthers) {
     upper->OnResize = nullptr;
     upper->SetHeight(30); // it can still ask for its place
     EXPECT_EQ(client->BoundsRect(), (TRect{0, 30, 200, 300}));
+}
+
+TEST(Layout, TextsThatBeginAtTheRightGrowToTheLeft) {
+    RegisterClasses<TLabel, TPanel>();
+    const auto form = NewOwned<TTestForm>(nullptr);
+    ReadFormText(R"(object Form: TTestForm
+  BiDiMode = bdRightToLeft
+  object Total: TLabel
+    Left = 200
+    Width = 50
+    Caption = 'abcde'
+  end
+  object Box: TPanel
+    Left = 200
+    Top = 50
+    AutoSize = True
+  end
+end)",
+                 form.get());
+    auto* total = static_cast<TLabel*>(form->FindComponent("Total"));
+    int leftWhenResized = 0;
+    total->OnResize = [&](QObject*) { leftWhenResized = total->Left(); };
+    total->SetCaption("abcdefgh");
+    EXPECT_EQ(total->BoundsRect(), (TRect{170, 0, 250, 20}));
+    EXPECT_EQ(leftWhenResized, 170);
+
+    auto* box = static_cast<TPanel*>(form->FindComponent("Box"));
+    Add(box, "inner", {0, 0, 250, 30}); // places count from the left
+    EXPECT_EQ(box->Left(), 200);
+
+    auto* added = Add<TLabel>(form.get(), "added", TRect::Bounds(10, 100, 0, 0));
+    added->SetCaption("abc"); // code has placed it
+    EXPECT_EQ(added->Left(), 10);
 }
 
 TEST(Layout, WrapsWhatItHolds) {

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 
 class ListBox : public testing::Test {
@@ -53,17 +55,50 @@ TEST_F(ListBox, ScrollsAsFarAsThereAreItems) {
     EXPECT_EQ(List->ItemAtPos({5, 85}, false), 4);
 }
 
-TEST_F(ListBox, ShowsAccentsThatReachAboveTheirRow) {
+// Accents and vowel signs reach over the edges of their row, selected or not.
+TEST_F(ListBox, ShowsAccentsInTheColorsOfTheNeighbors) {
     UseTestFont(false);
+    Form->SetActiveControl(nullptr);
     List->Font()->SetName("DejaVu Sans");
-    List->Font()->SetHeight(-32);
-    List->Items()->SetText("\r\n\r\nẪ\u0302\u0302");
-    Form->Update();
-    const TRect row = List->ItemRect(1); // the first one has the focus
-    bool isSeen = false;
-    for (int x = row.Left; x < row.Right; ++x)
-        isSeen |= desktop.Pixel(List->Handle(), {x, row.Bottom - 1}) != QColor(Qt::white);
-    EXPECT_TRUE(isSeen);
+    List->Font()->SetHeight(-20);
+    List->Items()->SetText("\r\nẪ\u0302 جٍ");
+    const auto writtenIn = [&](int row) {
+        const TRect rect = List->ItemRect(row);
+        const QColor background = desktop.Pixel(List->Handle(), {rect.Right - 1, rect.Top});
+        int count = 0;
+        for (int y = rect.Top; y < rect.Bottom; ++y)
+            for (int x = rect.Left; x < rect.Right; ++x)
+                count += desktop.Pixel(List->Handle(), {x, y}) != background;
+        return count;
+    };
+    std::set<int> above, below;
+    for (const int selected : {-1, 0, 1})
+        for (const int painted : {0, 1, 2}) {
+            List->SetItemIndex(selected);
+            desktop.Process();
+            const TRect row = List->ItemRect(painted);
+            Invalidate(List->Handle(), &row);
+            desktop.Process();
+            above.insert(writtenIn(0));
+            below.insert(writtenIn(2)); // where no item is
+        }
+    EXPECT_EQ(above.size(), 1u);
+    EXPECT_EQ(below.size(), 1u);
+    EXPECT_GT(*above.begin(), 0);
+    EXPECT_GT(*below.begin(), 0);
+}
+
+TEST_F(ListBox, ScrollsFromWhereItsTextsBegin) {
+    List->SetScrollWidth(220);
+    const auto show = [&](TBiDiMode mode) {
+        List->SetBiDiMode(mode);
+        desktop.Process();
+        return List->ItemRect(0);
+    };
+    EXPECT_EQ(show(bdRightToLeft), (TRect{List->ClientWidth() - 220, 0, List->ClientWidth(), 20}));
+    desktop.Click(List->Handle(), {5, List->ClientHeight() + 5}); // the bar's left arrow
+    EXPECT_EQ(List->ItemRect(0).Left, List->ClientWidth() - 200);
+    EXPECT_EQ(show(bdLeftToRight).Left, -20);
 }
 
 TEST_F(ListBox, TypingFinds) {

@@ -204,3 +204,15 @@ TEST(Painting, FontsAndColorsComeFromTheParentUntilSet) {
     EXPECT_EQ(own->Font()->Size(), 12);
     EXPECT_TRUE(own->ParentFont()); // asking for it changes nothing
 }
+
+TEST(Painting, AllHearOfTheParentsFontWhoeverGoesMeanwhile) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* first = Add<TLabel>(form.get(), "first", {});
+    auto* second = Add<TLabel>(form.get(), "second", {});
+    first->SetCaption("ab");
+    second->SetCaption("ab");
+    first->OnResize = [&](QObject*) { Free(first); };
+    UseTestFont(false);
+    form->Font()->SetHeight(-40);
+    EXPECT_EQ(second->Width(), second->Canvas().TextWidth(u"ab"));
+}

@@ -48,7 +48,7 @@ TRect TCustomListBox::ItemRect(int index) const {
         top += HeightOf(i);
     for (int i = index; i < TopIndex_; ++i)
         top -= HeightOf(i);
-    return TRect::Bounds(-ScrollX_, top, std::max(ClientWidth(), ScrollWidth_),
+    return TRect::Bounds(-BarPlace(ScrollX_), top, std::max(ClientWidth(), ScrollWidth_),
                          index < Count() ? HeightOf(index) : ItemHeight());
 }
 
@@ -147,7 +147,11 @@ void TCustomListBox::ViewChanged() {
     if (FitsWithoutBars())
         SetScrollInfo(window, sbHorizontal, {0, 0, 0}, 0); // then the vertical one goes, too
     SetScrollInfo(window, sbVertical, {0, Count() - 1, Count() - LastTopIndex()}, TopIndex_);
-    SetScrollInfo(window, sbHorizontal, {0, ScrollWidth_ - 1, ClientWidth()}, ScrollX_);
+    SetScrollInfo(window, sbHorizontal, {0, ScrollWidth_ - 1, ClientWidth()}, BarPlace(ScrollX_));
+}
+
+int TCustomListBox::BarPlace(int scrollX) const {
+    return TextDirection().IsMirrored ? std::max(ScrollWidth_ - ClientWidth(), 0) - scrollX : scrollX;
 }
 
 void TCustomListBox::CreateWnd() {
@@ -169,7 +173,7 @@ void TCustomListBox::WMVScroll(TMessage& message) {
 void TCustomListBox::WMHScroll(TMessage& message) {
     if (Columns_ > 0)
         return SetTopIndex(ScrollTarget(sbHorizontal, message) * RowsInColumn());
-    ScrollX_ = ScrollTarget(sbHorizontal, message, ItemHeight());
+    ScrollX_ = BarPlace(ScrollTarget(sbHorizontal, message, ItemHeight()));
     SetTopIndex(TopIndex_);
 }
 
@@ -183,43 +187,77 @@ void TCustomListBox::CMFontChanged(TMessage& message) {
     TBorderedControl::CMFontChanged(message);
 }
 
+void TCustomListBox::CMBiDiModeChanged(TMessage& message) {
+    SetTopIndex(TopIndex_); // and the bar that scrolls sideways
+    TBorderedControl::CMBiDiModeChanged(message);
+}
+
 // Painting
 
 void TCustomListBox::Paint() {
     const DestroyGuard guard(this);
     const TRect client = ClientRect();
+    bool isOwn = false;
     for (int i = TopIndex_; !guard.Fired() && i < Count(); ++i) {
         const TRect rect = ItemRect(i);
         if (rect.Left >= client.Right || rect.Top >= client.Bottom)
             return;
-        PaintItem(i, rect);
+        isOwn = PaintItem(i, rect);
     }
+    if (isOwn && !guard.Fired())
+        PaintRow(Count(), ItemRect(Count()), {}); // empty
 }
 
-void TCustomListBox::PaintItem(int index, const TRect& rect) {
-    const bool selected = Selected(index);
+bool TCustomListBox::PaintItem(int index, const TRect& rect) {
     const bool focused = Focused() && index == std::max(ItemIndex_, 0);
-    TCanvas& canvas = Canvas();
-    canvas.Font().Assign(&CurrentFont());
-    canvas.Brush.SetColor(selected ? clHighlight : Color());
-    if (selected)
-        canvas.Font().SetColor(clHighlightText);
-    else if (!Enabled())
-        canvas.Font().SetColor(clGrayText);
-
     TOwnerDrawState state;
-    state.setFlag(odSelected, selected);
+    state.setFlag(odSelected, Selected(index));
     state.setFlag(odDisabled, !Enabled());
     state.setFlag(odFocused, focused);
     const DestroyGuard guard(this);
-    DrawItem(index, rect, state);
+    SetColorsOf(state);
+    const bool isOwn = !DrawItemByEvent(index, rect, state);
+    if (isOwn && !guard.Fired())
+        PaintRow(index, rect, state);
     if (focused && !guard.Fired() && !OnDrawItem)
-        canvas.DrawFocusRect(rect);
+        Canvas().DrawFocusRect(rect);
+    return isOwn;
 }
 
-void TCustomListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {
-    if (OnDrawItem && Style_ != lbStandard && Style_ != lbVirtual)
-        OnDrawItem(this, index, rect, state);
-    else
-        DrawRow(Canvas(), Items()->Get(index), rect, rect.Top, TextIndent, TextDirection());
+void TCustomListBox::SetColorsOf(TOwnerDrawState state) {
+    TCanvas& canvas = Canvas();
+    canvas.Font().Assign(&CurrentFont());
+    canvas.Brush.SetColor(state.testFlag(odSelected) ? clHighlight : Color());
+    if (state.testFlag(odSelected))
+        canvas.Font().SetColor(clHighlightText);
+    else if (!Enabled())
+        canvas.Font().SetColor(clGrayText);
+}
+
+// Accents and vowel signs that reach into the row from its neighbours are seen in its own colours.
+void TCustomListBox::PaintRow(int row, const TRect& rect, TOwnerDrawState state) {
+    TDeviceContext& context = Canvas().Context();
+    const int unclipped = context.Save();
+    context.IntersectClipRect(rect);
+    const DestroyGuard guard(this);
+    for (const int i : {row, row - 1, row + 1}) {
+        if (i < 0 || i >= Count() || (i != row && !LeavesItsRow(Items()->Get(i))))
+            continue;
+        SetColorsOf(state);
+        DrawItem(i, i == row ? rect : ItemRect(i), state);
+        if (guard.Fired())
+            return;
+    }
+    context.Restore(unclipped);
+}
+
+bool TCustomListBox::DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state) {
+    if (!OnDrawItem || Style_ == lbStandard || Style_ == lbVirtual)
+        return false;
+    OnDrawItem(this, index, rect, state);
+    return true;
+}
+
+void TCustomListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState) {
+    DrawRow(Canvas(), Items()->Get(index), rect, rect.Top, TextIndent, TextDirection());
 }

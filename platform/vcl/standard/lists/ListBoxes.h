@@ -74,8 +74,10 @@ public:
     TListDataFindEvent OnDataFind;
 
 protected:
-    // The canvas has the colours of the item.
+    // The canvas has the colours of the item. An item whose text LeavesItsRow is drawn for its neighbours,
+    // too: clipped to them, and in their colours.
     virtual void DrawItem(int index, const TRect& rect, TOwnerDrawState state);
+    virtual bool DrawItemByEvent(int index, const TRect& rect, TOwnerDrawState state); // false: by DrawItem
     virtual void MeasureItem(int index, int& height);
 
     // What the user does
@@ -104,6 +106,7 @@ protected:
     void WMHScroll(TMessage& message) override;
     void WMVScroll(TMessage& message) override;
     void CMFontChanged(TMessage& message) override;
+    void CMBiDiModeChanged(TMessage& message) override;
 
 private:
     friend class TListBoxItems;
@@ -124,10 +127,13 @@ private:
     int IntegralHeightOf(int height) const;
     int RowsInColumn() const;
     int LastTopIndex() const;
+    int BarPlace(int scrollX) const; // and back
     bool FitsWithoutBars();
     int NearestItem(TPoint point) const;
     int KeyTarget(int key) const;
-    void PaintItem(int index, const TRect& rect);
+    bool PaintItem(int index, const TRect& rect); // false: a handler has done it
+    void PaintRow(int row, const TRect& rect, TOwnerDrawState state);
+    void SetColorsOf(TOwnerDrawState state);
 
     static constexpr int NoTarget = INT_MIN;
 
@@ -137,7 +143,7 @@ private:
     int Anchor_ = 0;             // where a range begins that Shift extends
     std::vector<bool> Selected_; // with MultiSelect
     int TopIndex_ = 0;
-    int ScrollX_ = 0;
+    int ScrollX_ = 0;  // away from where the items are read first
     int Pressed_ = -1; // the item under the left button
     TPoint PressPoint_;
     bool Selecting_ = false;                     // the mouse has left that point

@@ -41,6 +41,7 @@ public:
 protected:
     void Notification(TComponent* component, TOperation operation) override;
     bool CanAutoSize(int& width, int& height) override;
+    bool BeginsAtRight() const override { return TextDirection().IsMirrored; }
     void Paint() override;
     void CMTextChanged(TMessage& message) override;
     void CMFontChanged(TMessage& message) override;
