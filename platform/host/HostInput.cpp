@@ -65,8 +65,9 @@ int VirtualKey(const QKeyEvent& event) {
     const int onKeypad = event.modifiers() & Qt::KeypadModifier ? Find(KeypadKeys, key) : 0;
     if (const int known = onKeypad ? onKeypad : Find(Keys, key))
         return known;
-    constexpr int firstBeyondLatin = 0x250;
-    const bool isLatin = key < firstBeyondLatin || key >= Qt::Key_Escape;
+    constexpr int firstBeyondLatin = 0x250, firstSign = 0x2000, lastSign = 0x2BFF; // as the euro
+    const bool isLatin =
+        key < firstBeyondLatin || (key >= firstSign && key <= lastSign) || key >= Qt::Key_Escape;
     const int inPlace = KeyInPlace(event.nativeScanCode());
     return isLatin && IsLetter(inPlace) ? 0 : inPlace;
 }

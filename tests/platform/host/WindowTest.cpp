@@ -320,7 +320,7 @@ TEST(Window, LetterChoosesTheMarkedItemOfTwo) {
     EXPECT_TRUE(RunUntil([&] { return form.Chosen == 4; }));
 }
 
-// As they come from X where the only layout is Russian.
+// As they come from X where the only layout is Russian. Some remote desktops send Ctrl+Alt for AltGr.
 TEST(Window, KeysWithCtrlTypeNoText) {
     TRealWindow form(Form({100, 100, 500, 400}));
     ShowWindow(form.Handle, TShowState::Show);
@@ -335,11 +335,14 @@ TEST(Window, KeysWithCtrlTypeNoText) {
         QApplication::sendEvent(QApplication::focusWidget(), &event);
     };
     press(Qt::Key_1, 10, "1");
-    press(Qt::Key_3, 12, "\x1b"); // as Esc does
+    press(Qt::Key_3, 12, "\x1b");                  // as Esc does
     press(Qt::Key_X, 53, "\x18", Qt::AltModifier); // as Ctrl+X does, which cuts
     press(0x424, 38, QString::fromUtf8("ф"));
-    EXPECT_TRUE(RunUntil([&] { return !typed.isEmpty(); }));
-    EXPECT_EQ(typed, "\x01"); // which selects all
+    press(Qt::Key_At, 24, "@", Qt::AltModifier);
+    press(0x20AC, 26, QString::fromUtf8("€"), Qt::AltModifier);
+    press(0x141, 46, QString::fromUtf8("ł"), Qt::AltModifier);
+    EXPECT_TRUE(RunUntil([&] { return typed.contains(QString::fromUtf8("ł")); }));
+    EXPECT_EQ(typed, QString::fromUtf8("\x01@€ł")); // the first selects all
 }
 
 // So that a menu's "Ctrl+1" works there, too. A release is that of the same key, whatever was let go before.
