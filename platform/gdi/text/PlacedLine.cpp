@@ -123,6 +123,8 @@ std::vector<TPlacedLine::TSpan> TPlacedLine::Spans(TRange part) const {
 int TPlacedLine::Caret(int index, bool isBeforeNext) const {
     if (index < Size() && (isBeforeNext || index == 0))
         return BeginOf(index);
+    while (index > 1 && WidthOf(index - 1) == 0)
+        --index;
     return index > 0 ? EndOf(index - 1) : Left();
 }
 
@@ -136,13 +138,6 @@ int TPlacedLine::CharacterAt(int x) const {
     return n < Size() ? NthFromLeft(n) : 0;
 }
 
-bool TPlacedLine::GoesFromRight() const {
-    if (Size() == 0)
-        return ReadsFromRight_;
-    const int first = ReadsFromRight_ ? 0 : Size() - 1; // from the left, when all goes the other way
-    return (IsFromRight(0) != ReadsFromRight_ && NthFromLeft(0) == first) != ReadsFromRight_;
-}
-
 std::optional<int> TPlacedLine::CharacterBeside(int x, bool toRight) const {
     if (toRight ? x >= Right() : x <= Left())
         return std::nullopt;
@@ -152,10 +147,8 @@ std::optional<int> TPlacedLine::CharacterBeside(int x, bool toRight) const {
 int TPlacedLine::IndexAt(int x) const {
     if (Size() == 0)
         return 0;
-    if (x < Left())
-        return GoesFromRight() ? Size() : 0;
-    if (x >= Right())
-        return GoesFromRight() ? 0 : Size();
+    if (x < Left() || x >= Right())
+        return std::abs(x - Caret(0)) < std::abs(x - Caret(Size())) ? 0 : Size();
     const int index = CharacterAt(x);
     const bool isLeftHalf = x < (LeftOf(index) + RightOf(index) + 1) / 2;
     if (isLeftHalf != IsFromRight(index))

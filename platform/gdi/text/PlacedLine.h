@@ -41,7 +41,6 @@ public:
     int LeftOf(int index) const { return (Lefts_.empty() ? Begins_ : Lefts_)[size_t(index)]; }
     int RightOf(int index) const { return LeftOf(index) + WidthOf(index); }
     bool IsFromRight(int index) const { return !FromRight_.empty() && FromRight_[size_t(index)]; }
-    bool GoesFromRight() const;                  // as a whole: where all words are read one way, that way
     std::vector<TSpan> Spans(TRange part) const; // what it covers, from left to right
 
     // Behind the character before `index`, or before the next one: two places where the text turns.

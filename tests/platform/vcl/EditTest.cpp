@@ -208,6 +208,18 @@ TEST_F(Edit, ShowsTheCaretWhereItIsClickedWhicheverWayWordsRun) {
         }
         EXPECT_EQ(found.size(), size_t(text.size()) + 1);
     }
+    First->SetText("שלום 12");
+    desktop.Click(First->Handle(), {110, 5}); // beside the text
+    EXPECT_EQ(First->SelStart(), 0);
+}
+
+TEST_F(Edit, KeepsTheCaretBesideALetterThatJoinsNoNext) {
+    UseTestFont(false);
+    First->Font()->SetName("DejaVu Sans");
+    First->SetText("می");
+    const int left = PosOfCaret().X;
+    desktop.Type(QChar(0x200C));
+    EXPECT_EQ(PosOfCaret().X, left);
 }
 
 TEST_F(Edit, ShowsHowALongTextBegins) {
@@ -233,6 +245,15 @@ TEST_F(Edit, MovesTheCaretToTheSideOfTheArrow) {
             desktop.Key(VK_LEFT);
         }
         desktop.Clock.Advance(1000); // no double click
+    }
+    First->SetText("ab שלום");
+    First->SetSelStart(3);
+    desktop.Key(VK_RIGHT, ssShift);
+    EXPECT_EQ(First->SelText(), "ם"); // which was passed
+    for (const auto& [key, side] : {std::pair(VK_LEFT, 41), std::pair(VK_RIGHT, 61)}) {
+        First->Select(4, 6);
+        desktop.Key(key);
+        EXPECT_EQ(PosOfCaret().X, side);
     }
     First->SetText("שלום עולם");
     desktop.Key(VK_HOME);
@@ -275,6 +296,9 @@ TEST_F(Edit, SelectsWhatFollowsEachOtherInTheText) {
     First->SetText("abcdefghijkl");
     desktop.Type("ש"); // to the right of the caret
     EXPECT_LE(First->PosFromChar(12, /*isBeforeNext*/ true).X, First->TextRect().Right);
+    Second->SetText("abcdefghijklmnopqrstש");
+    Second->SetFocus();
+    EXPECT_LE(Second->PosFromChar(20, /*isBeforeNext*/ true).X, Second->TextRect().Right);
 }
 
 TEST_F(Edit, LeavesLettersJoinedWhereASelectionBegins) {

@@ -88,6 +88,9 @@ TEST_F(Memo, ShowsTheCaretWhereALongWordIsClicked) {
             EXPECT_NEAR(Field->ScreenToClient(CaretRect().TopLeft()).X, x, 5) << text;
         }
     }
+    Field->SetText("אבג דהו"); // a blank ends the first row
+    desktop.Click(Field->Handle(), {36, 5});
+    EXPECT_EQ(Field->SelStart(), 0);
 }
 
 TEST_F(Memo, TakesAnyKindOfBreak) {
@@ -199,6 +202,16 @@ TEST_F(Memo, RemembersTheColumnBesideShorterLines) {
     desktop.Key(VK_RIGHT);
     desktop.Key(VK_UP);
     EXPECT_EQ(Field->Caret(), 1);
+
+    Field->SetText("abאבג\r\nabאבג");
+    for (int x = 1; x <= 51; x += 10) {
+        desktop.Click(Field->Handle(), {x, 5});
+        desktop.Clock.Advance(1000); // no double click
+        for (const int key : {VK_DOWN, VK_UP}) {
+            desktop.Key(key);
+            EXPECT_EQ(Field->ScreenToClient(CaretRect().TopLeft()), TPoint(x, key == VK_DOWN ? 21 : 1));
+        }
+    }
 }
 
 TEST_F(Memo, EnterAndTabAreKeptWhenWanted) {

@@ -63,29 +63,55 @@ void TCustomEdit::SelectByUser(int anchor, int caret, bool isBeforeNext) {
     Select(anchor, caret, isBeforeNext);
 }
 
-void TCustomEdit::MoveCaret(int index, bool select) {
-    SelectByUser(select ? Shown().Anchor : index, index);
+// In that of its two places that is nearer to x.
+void TCustomEdit::SelectNear(int x, int anchor, int caret) {
+    const auto distance = [&](bool isBeforeNext) { return std::abs(PosFromChar(caret, isBeforeNext).X - x); };
+    SelectByUser(anchor, caret, distance(true) < distance(false));
 }
 
-// Past the next character on that side, whichever way its word is read.
+void TCustomEdit::MoveCaret(int index, bool select, bool isBeforeNext) {
+    SelectByUser(select ? Shown().Anchor : index, index, isBeforeNext);
+}
+
+void TCustomEdit::MoveToRow(int row, int x, bool select) {
+    const int index = Rows().IndexAt(row, x - RowLeft(row));
+    SelectNear(x, select ? Shown().Anchor : index, index);
+}
+
 void TCustomEdit::MoveSideways(bool toRight, bool byWord, bool select) {
-    const int row = Rows().RowOf(Caret());
-    const int start = Rows()[row].Start;
-    const TPlacedLine line = Rows().Line(row);
-    const bool goesOn = toRight != line.GoesFromRight();
+    const bool goesOn = toRight != Rows().GoesFromRight();
     if (byWord)
         return MoveCaret(goesOn ? Content_.NextWord(Caret()) : Content_.PreviousWord(Caret()), select);
     if (SelLength() > 0 && !select)
-        return MoveCaret(goesOn ? Shown().SelEnd() : SelStart(), false);
+        return LeaveSelection(toRight);
+
+    // Past the next character on that side, whichever way its word is read.
+    const int row = Rows().RowOf(Caret());
+    const int start = Rows()[row].Start;
+    const TPlacedLine& line = Rows().Line(row);
     const int place = line.Caret(Caret() - start, CaretIsBeforeNext_);
     if (const std::optional<int> passed = line.CharacterBeside(place, toRight)) {
         const bool isBehind = toRight != line.IsFromRight(*passed);
-        const int index = isBehind ? Content_.Next(start + *passed) : Content_.Previous(start + *passed + 1);
-        return SelectByUser(select ? Shown().Anchor : index, index, /*isBeforeNext*/ !isBehind);
+        const int before = Content_.Previous(start + *passed + 1), behind = Content_.Next(start + *passed);
+        const int index = isBehind ? behind : before;
+        const int anchor = !select ? index : SelLength() > 0 ? Shown().Anchor : isBehind ? before : behind;
+        if (Rows().RowOf(index) == row)
+            return SelectByUser(anchor, index, /*isBeforeNext*/ !isBehind);
+        const int x = line.Caret(index - start);
+        if (line.CharacterBeside(x, toRight)) // the next row begins behind it, but not on this side
+            return MoveToRow(row, RowLeft(row) + (toRight ? x : x - 1), select);
     }
-    const int beyond = goesOn ? Content_.Next(Rows().LastIndex(row)) : Content_.Previous(start);
-    if (Rows().RowOf(beyond) != row)
-        MoveCaret(beyond, select);
+    const int next = goesOn ? row + 1 : row - 1;
+    if (next < 0 || next >= Rows().Count())
+        return MoveCaret(Caret(), select, CaretIsBeforeNext_);
+    MoveToRow(next, RowLeft(next) + (toRight ? 0 : Rows()[next].Width - 1), select);
+}
+
+void TCustomEdit::LeaveSelection(bool toRight) {
+    const TPoint start = PosFromChar(SelStart(), /*isBeforeNext*/ true), end = PosFromChar(Shown().SelEnd());
+    const bool endIsRight = start.Y == end.Y ? end.X > start.X : !Rows().GoesFromRight();
+    const bool toEnd = toRight == endIsRight;
+    MoveCaret(toEnd ? Shown().SelEnd() : SelStart(), /*select*/ false, /*isBeforeNext*/ !toEnd);
 }
 
 // As far as there are rows.
@@ -93,10 +119,10 @@ void TCustomEdit::MoveByRows(int rows, bool select) {
     const int from = Rows().RowOf(Caret());
     const int to = std::clamp(from + rows, 0, Rows().Count() - 1);
     if (to == from)
-        return MoveCaret(Caret(), select);
+        return MoveCaret(Caret(), select, CaretIsBeforeNext_);
     const auto scrolled = [this] { return TextDirection().FromRight ? -ScrollX_ : ScrollX_; };
     const int x = WantedX_.value_or(CaretPos().X + scrolled());
-    MoveCaret(Rows().IndexAt(to, x - scrolled() - RowLeft(to)), select);
+    MoveToRow(to, x - scrolled(), select);
     WantedX_ = x;
 }
 
@@ -199,8 +225,7 @@ void TCustomEdit::SelectTo(int index, int x) {
         Selecting_ == TSelecting::Words ? Content_.WordAt(index) : TEditText::TRange{index, index};
     const bool isBack = last.Start < Pressed_.Start;
     const int caret = isBack ? last.Start : last.End;
-    const auto distance = [&](bool isBeforeNext) { return std::abs(PosFromChar(caret, isBeforeNext).X - x); };
-    SelectByUser(isBack ? Pressed_.End : Pressed_.Start, caret, distance(true) < distance(false));
+    SelectNear(x, isBack ? Pressed_.End : Pressed_.Start, caret);
 }
 
 void TCustomEdit::MouseMove(TShiftState shift, int x, int y) {

@@ -80,8 +80,8 @@ void TCustomEdit::ScrollTo(int x, int topRow) {
 }
 
 int TCustomEdit::ReadPlaceOf(int index, bool isBeforeNext) const {
-    const int place = Rows().PlaceOf(index, isBeforeNext);
-    return TextDirection().FromRight ? Rows()[Rows().RowOf(index)].Width - place : place;
+    const int x = PosFromChar(index, isBeforeNext).X;
+    return ScrollX_ + (TextDirection().FromRight ? TextRect().Right - x : x - TextRect().Left);
 }
 
 // A text that is read the other way than its edit begins at the far end.
@@ -102,10 +102,10 @@ void TCustomEdit::ScrollToCaret() {
     int x = ScrollX_;
     if (place < x)
         x = isPressed ? place : place - width / 4; // some of the text before it can be seen
+    else if (letter > std::max(x + width, place) && !isPressed)
+        x = place - width * 3 / 4;
     else if (place > x + width)
         x = place - width;
-    else if (letter > x + width && !isPressed)
-        x = place - width * 3 / 4;
     ScrollTo(x, std::clamp(TopRow_, row - RowsSeen() + (isPressed ? 0 : 1), row));
 }
 
@@ -172,7 +172,7 @@ void TCustomEdit::PaintRow(int row, int top) {
     const TRect area = TextRect();
     const int left = RowLeft(row);
     const int height = Rows().RowHeight();
-    const TPlacedLine line = Rows().Line(row);
+    const TPlacedLine& line = Rows().Line(row);
 
     TCanvas& canvas = Canvas();
     const TFontMetrics& metrics = Rows().Format().Face->Metrics();

@@ -103,7 +103,7 @@ protected:
     int RowsSeen() const;
     void ScrollTo(int x, int topRow); // as far as there is text
     void ScrollToCaret();
-    int ReadPlaceOf(int index, bool isBeforeNext) const; // in its row, from where reading begins
+    int ReadPlaceOf(int index, bool isBeforeNext) const; // from where reading begins, as ScrollX
 
     void ViewChanged() override;
     void CMEnter(TMessage& message) override;
@@ -133,8 +133,11 @@ private:
 
     void HandleKey(int key, TShiftState shift);
     void SelectByUser(int anchor, int caret, bool isBeforeNext = false);
-    void MoveCaret(int index, bool select);
+    void SelectNear(int x, int anchor, int caret);
+    void MoveCaret(int index, bool select, bool isBeforeNext = false);
+    void MoveToRow(int row, int x, bool select);
     void MoveSideways(bool toRight, bool byWord, bool select);
+    void LeaveSelection(bool toRight);
     void MoveByRows(int rows, bool select);
     void SelectTo(int index, int x);
 

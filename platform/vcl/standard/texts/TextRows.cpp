@@ -19,6 +19,7 @@ TCharWidths TTextRows::WidthsOf(QStringView text) const {
 
 void TTextRows::Lay(const QString& text, const TRowFormat& format) {
     const QString old = std::exchange(Text_, text);
+    Placed_.reset();
     if (std::exchange(Format_, format) != format || !format.Lines)
         Rows_.clear();
     if (!format.Lines)
@@ -109,10 +110,25 @@ int TTextRows::RowOf(int index) const {
     return std::max(int(next - Rows_.begin()) - 1, 0);
 }
 
-TPlacedLine TTextRows::LineOf(int start, int end) const {
-    const QStringView text = TextOf(start, end);
-    return {text.toString(), WidthsOf(text).Begins(), TextOf(0, start), TextOf(end, int(Text_.size())),
-            Format_.FromRight};
+const TPlacedLine& TTextRows::Line(int row) const {
+    if (!Placed_ || Placed_->Row != row) {
+        const auto [start, end, width] = Rows_[row];
+        const QStringView text = TextOf(start, end);
+        Placed_ = {row,
+                   {text.toString(), WidthsOf(text).Begins(), TextOf(0, start),
+                    TextOf(end, int(Text_.size())), Format_.FromRight}};
+    }
+    return Placed_->Line;
+}
+
+bool TTextRows::GoesFromRight() const {
+    const auto hasWords = [this](bool fromRight) {
+        return std::ranges::any_of(Text_, [=](QChar c) {
+            return fromRight ? IsReadFromRight(c.unicode()) : c.direction() == QChar::DirL;
+        });
+    };
+    const bool isOtherWay = !hasWords(Format_.FromRight) && hasWords(!Format_.FromRight);
+    return Format_.FromRight != isOtherWay;
 }
 
 int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
@@ -122,9 +138,26 @@ int TTextRows::PlaceOf(int index, bool isBeforeNext) const {
 
 int TTextRows::IndexAt(int row, int place) const {
     const auto [start, end, width] = Rows_[row];
-    const int last = LastIndex(row);
-    const bool leavesBlank = !Format_.FromRight && last < end && IsRowBreak(Text_[last]);
-    return std::min(start + LineOf(start, leavesBlank ? last : end).IndexAt(place), last);
+    const TPlacedLine& line = Line(row);
+    const int last = LastIndex(row) - start;
+    const auto distance = [&](int index) {
+        return std::min(std::abs(line.Caret(index) - place), std::abs(line.Caret(index, true) - place));
+    };
+    const auto nearer = [&](int one, int other) { return distance(other) < distance(one) ? other : one; };
+    const auto isOn = [&](int left, int right) { return place >= left && place <= right; };
+    const bool endsInBlank = last < line.Size() && IsRowBreak(line.Text()[last]);
+    if (!isOn(line.Left(), line.Right()) || (endsInBlank && isOn(line.LeftOf(last), line.RightOf(last))))
+        return start + nearer(0, last); // an end of the words is meant
+
+    TWholeCharacters characters(TextOf(start, end));
+    const auto wholeAt = [&](int x) {
+        const int index = line.IndexAt(x);
+        return nearer(characters.StartAt(index), characters.EndAt(index));
+    };
+    int index = wholeAt(std::min(place, line.Right() - 1));
+    if (index > last) // shown in the next row; but what stands on its other side here, may end there, too
+        index = wholeAt(line.Caret(index) - (line.IsFromRight(index - 1) ? 1 : 0));
+    return start + std::min(index, last);
 }
 
 int TTextRows::LastIndex(int row) const {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "Fonts.h"
+#include "PlacedLine.h"
 #include "TextDifference.h"
 
+#include <optional>
 #include <vector>
 
 // How an edit breaks its text into rows.
@@ -37,7 +39,8 @@ public:
     bool GoesOn(int row) const { return row + 1 < Count() && Rows_[row + 1].Start == Rows_[row].End; }
     int Width() const; // of the widest
 
-    TPlacedLine Line(int row) const { return LineOf(Rows_[row].Start, Rows_[row].End); }
+    const TPlacedLine& Line(int row) const;
+    bool GoesFromRight() const; // as a whole: where all words are read one way, that way
     int RowOf(int index) const;
     int PlaceOf(int index, bool isBeforeNext) const; // of a caret in its row
     int IndexAt(int row, int place) const;           // of the gap between two characters that is nearest
@@ -45,7 +48,6 @@ public:
 
 private:
     TCharWidths WidthsOf(QStringView text) const;
-    TPlacedLine LineOf(int start, int end) const;
     void AddLine(int start, int end);
     void AddLines(int start, int end);
     void ReplaceLines(const TTextDifference& difference);
@@ -54,4 +56,9 @@ private:
     QString Text_;
     TRowFormat Format_;
     std::vector<TTextRow> Rows_;
+    struct TPlacedRow {
+        int Row;
+        TPlacedLine Line;
+    };
+    mutable std::optional<TPlacedRow> Placed_; // the last one: a key asks for it many times
 };
