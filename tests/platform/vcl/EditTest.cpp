@@ -227,6 +227,8 @@ TEST_F(Edit, ShowsHowALongTextBegins) {
     EXPECT_EQ(Second->PosFromChar(0).X, Second->TextRect().Left);
     Second->SetText(QString("שלום").repeated(20));
     EXPECT_EQ(Second->PosFromChar(0).X, Second->TextRect().Right);
+    Second->SetWidth(100);
+    EXPECT_EQ(Second->PosFromChar(0).X, Second->TextRect().Right);
 }
 
 TEST_F(Edit, MovesTheCaretToTheSideOfTheArrow) {

@@ -85,8 +85,15 @@ int TCustomEdit::ReadPlaceOf(int index, bool isBeforeNext) const {
 }
 
 // A text that is read the other way than its edit begins at the far end.
-void TCustomEdit::ScrollToStart() {
-    ScrollTo(ReadPlaceOf(0, /*isBeforeNext*/ true) - TextRect().Width(), 0);
+void TCustomEdit::ScrollToStart(int topRow) {
+    ScrollTo(ReadPlaceOf(0, /*isBeforeNext*/ true) - TextRect().Width(), topRow);
+}
+
+void TCustomEdit::KeepScrolled() {
+    if (!Focused() && Rows().GoesFromRight() != TextDirection().FromRight)
+        ScrollToStart(TopRow_);
+    else
+        ScrollTo(ScrollX_, TopRow_);
 }
 
 // While the mouse is pressed, a row or character that is partly visible isn't scrolled into view, so that the
@@ -131,12 +138,12 @@ void TCustomEdit::WMKillFocus(TMessage& message) {
 }
 
 void TCustomEdit::WMSize(TMessage& message) {
-    ScrollTo(ScrollX_, TopRow_);
+    KeepScrolled();
     TBorderedControl::WMSize(message);
 }
 
 void TCustomEdit::CMFontChanged(TMessage& message) {
-    ScrollTo(ScrollX_, TopRow_);
+    KeepScrolled();
     TBorderedControl::CMFontChanged(message);
 }
 

@@ -136,7 +136,7 @@ void TCustomEdit::Undo() {
 
 void TCustomEdit::SetAlignment(TAlignment alignment) {
     Alignment_ = alignment;
-    ScrollTo(ScrollX_, TopRow_);
+    KeepScrolled();
 }
 
 void TCustomEdit::SetCharCase(TEditCharCase charCase) {
@@ -155,11 +155,11 @@ void TCustomEdit::SetPasswordChar(QChar character) {
     PasswordChar_ = character;
     Content_.IsOneWord = !character.isNull();
     OwnRowsOutdated_ = true;
-    ScrollTo(ScrollX_, TopRow_);
+    KeepScrolled();
 }
 
 void TCustomEdit::SetMargins(int left, int right) {
     LeftMargin_ = left;
     RightMargin_ = right;
-    ScrollTo(ScrollX_, TopRow_);
+    KeepScrolled();
 }

@@ -69,7 +69,7 @@ public:
     TPoint PosFromChar(int index, bool isBeforeNext = false) const;
     const TTextRows& OwnRows() const; // of the text alone
     int RowLeft(int row) const;
-    void ScrollToStart();
+    void ScrollToStart(int topRow = 0);
     TRect TextRect() const; // where text is seen
     void SetMargins(int left, int right);
 
@@ -150,6 +150,7 @@ private:
         bool Underlined = false;
     };
     std::vector<TMarked> SeenMarks() const;
+    void KeepScrolled(); // when size or looks change
     void PaintRow(int row, int top);
 
     TEditText Content_;
