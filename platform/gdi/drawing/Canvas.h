@@ -119,6 +119,11 @@ public:
     void DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line,
                   TPlacedLine::TRange part);
 
+    // Where the characters of a text begin that is drawn from x, for a TPlacedLine of as many. Of a long text
+    // only what may be seen is measured.
+    std::vector<int> BeginsSeen(int x, const TRect* clip, QStringView text, int tabWidth,
+                                bool readsFromRight);
+
     // The outline of the text as it is drawn there.
     QPainterPath TextOutline(int x, int y, const TPlacedLine& line);
 
