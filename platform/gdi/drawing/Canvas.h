@@ -119,10 +119,9 @@ public:
     void DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line,
                   TPlacedLine::TRange part);
 
-    // Where the characters of a text begin that is drawn from x, for a TPlacedLine of as many. Of a long text
-    // only what may be seen is measured.
-    std::vector<int> BeginsSeen(int x, const TRect* clip, QStringView text, int tabWidth,
-                                bool readsFromRight);
+    // Places a text that is drawn from x, for DrawLine. Of a long one only what may be seen is measured.
+    TPlacedLine PlaceSeen(int x, const TRect* clip, QStringView text, bool readsFromRight, int tabWidth = 0,
+                          QStringView before = {}, QStringView behind = {});
 
     // The outline of the text as it is drawn there.
     QPainterPath TextOutline(int x, int y, const TPlacedLine& line);

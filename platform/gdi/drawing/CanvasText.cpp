@@ -50,9 +50,7 @@ void TCanvas::TextRect(const TRect& rect, int x, int y, const QString& text) {
 
 void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringView text,
                          bool readsFromRight) {
-    std::vector<int> begins = BeginsSeen(x, clip, text, /*tabWidth*/ 0, readsFromRight);
-    const QString seen = text.first(qsizetype(begins.size()) - 1).toString();
-    const TPlacedLine line(seen, std::move(begins), {}, {}, readsFromRight);
+    const TPlacedLine line = PlaceSeen(x, clip, text, readsFromRight);
     if (UpdatePenPos) {
         x = PenPos.X;
         y = PenPos.Y;
@@ -61,16 +59,17 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
     DrawLine(x, y, opaque, clip, line, line.All());
 }
 
-std::vector<int> TCanvas::BeginsSeen(int x, const TRect* clip, QStringView text, int tabWidth,
-                                     bool readsFromRight) {
+TPlacedLine TCanvas::PlaceSeen(int x, const TRect* clip, QStringView text, bool readsFromRight, int tabWidth,
+                               QStringView before, QStringView behind) {
     const bool needsAll = UpdatePenPos || Font_->Orientation() != 0 || readsFromRight;
     std::vector<int> begins =
         CharWidths(text, tabWidth).Begins(needsAll ? INT_MAX : SeenArea(clip).Right - x + Overhang());
     // Behind the first word that is read from the right, what comes last may be at the left.
     const auto count = qsizetype(begins.size()) - 1;
-    if (count < text.size() && TPlacedLine::HasTurns(text.first(count)))
+    if (count < text.size() && TPlacedLine::HasTurns(text.first(count), before))
         begins = CharWidths(text, tabWidth).Begins();
-    return begins;
+    const QString seen = text.first(qsizetype(begins.size()) - 1).toString();
+    return {seen, std::move(begins), before, behind, readsFromRight};
 }
 
 void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line,

@@ -55,21 +55,22 @@ bool IsReadFromRight(char32_t c) {
     return QChar::direction(c) == QChar::DirR || QChar::direction(c) == QChar::DirAL;
 }
 
-bool TPlacedLine::HasTurns(QStringView text) {
+bool TPlacedLine::HasTurns(QStringView text, QStringView before) {
     constexpr char16_t firstFromRight = 0x590;
-    return std::ranges::any_of(text, [](QChar c) {
+    const auto turns = [](QChar c) {
         return c >= firstFromRight && (IsReadFromRight(c.unicode()) ||
                                        c.direction() == QChar::DirAN || // its groups are read from the right
                                        c.category() == QChar::Other_Format || c.isHighSurrogate());
-    });
+    };
+    return std::ranges::any_of(NearestBefore(before), turns) || std::ranges::any_of(text, turns);
 }
 
 TPlacedLine::TPlacedLine(const QString& text, std::vector<int> begins, QStringView before, QStringView behind,
                          bool readsFromRight)
     : Text_(text), Begins_(std::move(begins)), ReadsFromRight_(readsFromRight) {
-    before = NearestBefore(before);
-    if (!readsFromRight && !HasTurns(before) && !HasTurns(text))
+    if (!readsFromRight && !HasTurns(text, before))
         return;
+    before = NearestBefore(before);
     const std::vector<FriBidiChar> characters =
         CodePoints(before.toString().append(text).append(NearestBehind(behind)));
     const auto size = size_t(text.size()), start = size_t(before.size());

@@ -30,7 +30,8 @@ public:
     TPlacedLine(const QString& text, std::vector<int> begins, QStringView before = {},
                 QStringView behind = {}, bool readsFromRight = false);
 
-    static bool HasTurns(QStringView text); // whether some of it is read from right to left
+    // Whether some of it is read from right to left, or may be behind what stands before it.
+    static bool HasTurns(QStringView text, QStringView before = {});
 
     const QString& Text() const { return Text_; } // as drawn: with brackets mirrored in words from the right
     int Size() const { return int(Begins_.size()) - 1; }

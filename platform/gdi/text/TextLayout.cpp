@@ -190,18 +190,17 @@ private:
             left = Rect_.Right - Width(line.Text);
 
         const TRect* clip = Has(DT_NOCLIP) ? nullptr : &Rect_;
-        std::vector<int> begins = Canvas_.BeginsSeen(left, clip, line.Text, TabWidth_, Has(DT_RTLREADING));
-        const QString seen = line.Text.left(qsizetype(begins.size()) - 1);
         const QStringView text = Marked_.Text;
         const bool goesOn = line.End - line.Start == line.Text.size(); // else it ends with an ellipsis
-        TPlacedLine placed(seen, std::move(begins), text.first(line.Start),
-                           goesOn ? text.sliced(line.End) : QStringView(), Has(DT_RTLREADING));
+        TPlacedLine placed =
+            Canvas_.PlaceSeen(left, clip, line.Text, Has(DT_RTLREADING), TabWidth_, text.first(line.Start),
+                              goesOn ? text.sliced(line.End) : QStringView());
         if (Marked_.Hotkey < line.End)
             placed.Hotkey = Marked_.Hotkey - line.Start;
 
         // The gaps of tabs aren't filled.
         for (int start = 0, end; start <= placed.Size(); start = end + 1) {
-            const qsizetype tab = TabWidth_ > 0 ? seen.indexOf('\t', start) : -1;
+            const qsizetype tab = TabWidth_ > 0 ? placed.Text().indexOf('\t', start) : -1;
             end = tab < 0 ? placed.Size() : int(tab);
             Canvas_.DrawLine(left, top, /*opaque*/ Canvas_.Brush.Style() == bsSolid, clip, placed,
                              {start, end});

@@ -307,6 +307,16 @@ TEST(DrawText, ReadsItsRowsAsPartsOfOneText) {
     EXPECT_EQ(painted("\u05d0\u05d1\u05d2\u05d3\u05d4\u05d5 ! -- 123456"), painted("abcdef\nab c"));
 }
 
+TEST(DrawText, ReadsItsRowsAlikeHoweverLittleOfThemIsSeen) {
+    const TRealFonts realFonts;
+    const auto painted = [](int width) {
+        return Painted(width, 40, [](TCanvas& canvas) {
+            DrawText(canvas, "\u05d0\u05d1\u05d2\u05d3 1!2!3!4!5", TRect{0, 0, 60, 40}, DT_WORDBREAK);
+        });
+    };
+    EXPECT_EQ(painted(10), painted(60).copy(0, 0, 10, 40));
+}
+
 TEST(PlacedLine, IsReadAsPartOfItsParagraph) {
     const struct {
         const char16_t *Before, *Text, *Behind;
