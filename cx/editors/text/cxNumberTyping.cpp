@@ -13,14 +13,16 @@ int TcxCustomTextEdit::MostDecimals() const {
     return std::max(properties.NumberDecimals().value_or(INT_MAX), DecimalsOfBegunNumber(old).value_or(0));
 }
 
-// In "1,234.50" the comma may seem to separate decimals until the dot comes. Then digits count that were
-// refused before for lack of room.
+// The first separator seems to be that of decimals until the next one comes, as in "1,234.50" and
+// "1.234.567". Then it is shown as it was typed, and digits count that were refused before for lack of room.
 TcxShownText TcxCustomTextEdit::NumberBefore(QChar key) const {
     const TcxShownText shown = Shown();
     if (!TypesOn() || (key != ',' && key != '.'))
         return shown;
     TcxShownText whole = shown;
     whole.Insert(Typing_.RefusedDigits());
+    if (const QChar typed = Typing_.Last().DecimalKey; !typed.isNull())
+        whole.Text.replace(Regional().DecimalSeparator, typed);
     return DecimalsOfBegunNumber(QString(whole.Text).insert(whole.Caret, key)) == 0 ? whole : shown;
 }
 
@@ -41,15 +43,12 @@ bool TcxCustomTextEdit::TakesNumberKey(QChar& key) {
     const int room = MostDecimals();
     const int most = std::max(room, DecimalsOfBegunNumber(rest).value_or(0)); // existing ones stay
     auto decimals = typedOn(key);
-    // The dot of "1,234.50", or of a currency. But the second one of "1.234.567" means the same as the first.
-    const bool isAgain = TypesOn() && typed == Typing_.DecimalKey;
-    if (typed != key && (!decimals || (rest.contains(key) && !isAgain)))
+    // The dot of "1,234.50", the second one of "1.234.567", or that of a currency.
+    if (typed != key && (!decimals || rest.contains(key) || rest.contains(typed)))
         if (const auto asTyped = typedOn(typed)) {
             decimals = asTyped;
             key = typed;
         }
-    if (typed != key)
-        Typing_.DecimalKey = typed;
     const bool isTooFine = decimals.value_or(0) > most;
     if (!decimals && CurrentTextProperties()->EditedForm() == TcxEditedForm::Text &&
         TcxCustomEdit::IsValidChar(key))

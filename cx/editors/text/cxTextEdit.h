@@ -149,7 +149,7 @@ private:
     bool TypeItem(const QString& character, QString& keys);
     bool IsTooLong(const QString& text) const;
     void BeginTyping();
-    void AddKey(QChar key);
+    void AddKey(QChar key, QChar typed);
     void TakeBackKey(QChar& backspace);
     bool KeepShownValue(); // false: it isn't shown
     void ShowStep(const TcxTyping::TStep& step);

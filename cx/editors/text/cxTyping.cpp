@@ -1,5 +1,6 @@
 #include "Clock.h"
 #include "Input.h"
+#include "Regional.h"
 #include "cxTextEdit.h"
 
 // How keys are typed and taken back, whether they make an item, a masked text or a time. Until something else
@@ -64,6 +65,7 @@ void TcxCustomTextEdit::NoteRefusedKey(QChar key) {
 
 void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     const bool types = key >= ' ' && key != QChar(127);
+    const QChar typed = key;
     const DestroyGuard guard(this);
     if (types && CurrentTextProperties()->NumberDecimals() && !TakesNumberKey(key))
         return NoteRefusedKey(std::exchange(key, QChar()));
@@ -73,12 +75,12 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
     if (key == CharOf(VK_BACK))
         Typing_.Steps.size() > 1 && !erasesWord ? TakeBackKey(key) : EraseBack(key);
     else if (types && ReadsKeys())
-        AddKey(std::exchange(key, QChar()));
+        AddKey(std::exchange(key, QChar()), typed);
     else if (types && !DropsChar(key))
         SetModified(true); // the text may stay the same
 }
 
-void TcxCustomTextEdit::AddKey(QChar key) {
+void TcxCustomTextEdit::AddKey(QChar key, QChar typed) {
     BeginTyping();
     const QString text = Text();
     QString keys = Typing_.Keys();
@@ -88,7 +90,8 @@ void TcxCustomTextEdit::AddKey(QChar key) {
         return;
     if (Text() == text)
         SetModified(true);
-    Typing_.Steps.push_back({keys, Shown()});
+    const QChar decimalKey = key == Regional().DecimalSeparator ? typed : Typing_.Last().DecimalKey;
+    Typing_.Steps.push_back({.Keys = keys, .Shown = Shown(), .DecimalKey = decimalKey});
 }
 
 // With the first key, the selection that it was typed over is deleted, too.

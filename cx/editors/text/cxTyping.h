@@ -31,6 +31,7 @@ struct TcxTyping {
         TcxShownText Shown = {}; // what they have made of the text
         QString Refused = {};    // keys that were refused since
         quint32 RefusedAt = 0;   // when the last one was
+        QChar DecimalKey = {};   // that was typed for the region's decimal separator
     };
     std::vector<TStep> Steps;
 
@@ -38,8 +39,6 @@ struct TcxTyping {
     std::optional<TcxShownText> BeforeErasing = {}; // what he has erased is selected here
     bool KeepsRest = false;                         // he has erased it character by character
     std::optional<int> ClickedPlace = {};           // between two characters
-
-    QChar DecimalKey = {}; // that is shown as the region's decimal separator
 
     // The text into which the keys go. They replace its selection, which may be erased by now.
     const TcxShownText& Found() const { return BeforeErasing ? *BeforeErasing : Steps.front().Shown; }

@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "Edits.h"
 #include "Regional.h"
 #include "cxComboBox.h"
 #include "cxFormatController.h"
@@ -278,6 +279,20 @@ TEST_F(MaskEditTest, ArrowsGoToTheirSide) {
                 }
         }
         EXPECT_EQ(selected[0].join(' '), selected[1].join(' ')) << mask;
+    }
+}
+
+// Without the mask it is read from the right, and scrolled from there.
+TEST_F(MaskEditTest, ShowsHowALongTextBeginsWhenTheMaskComesLater) {
+    Form->SetBiDiMode(bdRightToLeft);
+    auto* inner = static_cast<TCustomEdit*>(Edit->InnerControl());
+    for (TcxMaskEdit* focused : {Edit, Next}) {
+        SetMask("");
+        Edit->SetText("abcdefghijklmnop");
+        focused->SetFocus();
+        Edit->SetSelStart(0);
+        SetMask("\\w*", emkRegExpr);
+        EXPECT_EQ(inner->PosFromChar(0).X, inner->TextRect().Left) << Edit->Focused();
     }
 }
 

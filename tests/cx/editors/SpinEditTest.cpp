@@ -109,11 +109,16 @@ TEST_F(SpinEditTest, TakesNumbersOnly) {
 TEST_F(SpinEditTest, TakesDotsBetweenThousands) {
     SetRegional(TRegionalSettings(QLocale("pl_PL")));
     Settings().SetValueType(vtFloat);
-    for (const auto& [typed, value] :
-         {std::pair("1.234", 1.234), {"1.234.567", 1234567}, {"1,234.5", 1234.5}}) {
+    for (const auto& [typed, value] : {std::pair("1.234", 1.234),
+                                       {"1.234.567", 1234567},
+                                       {"1,234.5", 1234.5},
+                                       {"1.234.567,5", 1234567.5},
+                                       {"1.5<<<1,234.5", 1234.5},
+                                       {"1.234.<.567", 1234567}}) {
         Edit->SetFocus();
         Edit->SelectAllText();
-        desktop.Type(typed);
+        for (const char* key = typed; *key; ++key)
+            *key == '<' ? desktop.Key(VK_BACK) : desktop.Type(QString(QChar(*key)));
         Next->SetFocus();
         EXPECT_EQ(Edit->Value(), TVariant(value)) << typed;
     }

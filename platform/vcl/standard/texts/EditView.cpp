@@ -90,7 +90,11 @@ void TCustomEdit::ScrollToStart(int topRow) {
 }
 
 void TCustomEdit::KeepScrolled() {
-    if (!Focused() && Rows().GoesFromRight() != TextDirection().FromRight)
+    const bool fromRight = TextDirection().FromRight;
+    const bool hasTurned = OwnRows_.Format().FromRight != fromRight; // ScrollX_ counts from the other side
+    if (hasTurned && Focused())
+        ScrollToCaret();
+    else if (!Focused() && (hasTurned || Rows().GoesFromRight() != fromRight))
         ScrollToStart(TopRow_);
     else
         ScrollTo(ScrollX_, TopRow_);
