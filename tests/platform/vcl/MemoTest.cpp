@@ -188,6 +188,13 @@ TEST_F(Memo, BreaksAreCrossedInOneStep) {
     EXPECT_EQ(Field->Caret(), 2);
     desktop.Key(VK_DOWN);
     EXPECT_EQ(Field->Caret(), 6);
+    Field->SetText("aaaaa\r\nb");
+    Field->SetPasswordChar('*'); // the break is shown, too: at the end of the first row and in the next
+    Field->SetSelStart(5);
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(Field->SelStart(), 7);
+    desktop.Key(VK_LEFT);
+    EXPECT_EQ(Field->SelStart(), 5);
 }
 
 TEST_F(Memo, RemembersTheColumnBesideShorterLines) {

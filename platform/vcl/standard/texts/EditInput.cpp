@@ -84,6 +84,8 @@ void TCustomEdit::MoveSideways(bool toRight, bool byWord, bool select) {
         return MoveCaret(goesOn ? Content_.NextWord(Caret()) : Content_.PreviousWord(Caret()), select);
     if (SelLength() > 0 && !select)
         return LeaveSelection(toRight);
+    if (!PasswordChar_.isNull()) // its rows may end within characters, which don't show
+        return MoveCaret(goesOn ? Content_.Next(Caret()) : Content_.Previous(Caret()), select);
 
     // Past the next character on that side, whichever way its word is read.
     const int row = Rows().RowOf(Caret());
