@@ -28,7 +28,7 @@ TSize MeasureCaption(TCanvas& canvas, const QString& caption) {
 }
 
 bool LeavesItsRow(const QString& text) {
-    constexpr QChar firstAccented = u'\xC0';
+    constexpr char16_t firstAccented = 0xC0;
     return std::ranges::any_of(text, [](QChar c) { return c >= firstAccented; });
 }
 
