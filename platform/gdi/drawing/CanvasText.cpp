@@ -6,6 +6,9 @@
 
 namespace {
 
+// Of a shorter text it takes longer to ask what is seen than to draw all.
+constexpr qsizetype LongText = 200;
+
 // The text turns around the point at which it is drawn.
 QTransform PlaceOf(const TCanvas& canvas, int x, int y) {
     return QTransform::fromTranslate(x, y).rotate(canvas.Font().Orientation() / -10.0);
@@ -61,7 +64,8 @@ void TCanvas::ExtTextOut(int x, int y, bool opaque, const TRect* clip, QStringVi
 
 TPlacedLine TCanvas::PlaceSeen(int x, const TRect* clip, QStringView text, bool readsFromRight, int tabWidth,
                                QStringView before, QStringView behind) {
-    const bool needsAll = UpdatePenPos || Font_->Orientation() != 0 || readsFromRight;
+    const bool needsAll =
+        text.size() < LongText || UpdatePenPos || Font_->Orientation() != 0 || readsFromRight;
     std::vector<int> begins =
         CharWidths(text, tabWidth).Begins(needsAll ? INT_MAX : SeenArea(clip).Right - x + Overhang());
     // Behind the first word that is read from the right, what comes last may be at the left.
@@ -74,7 +78,7 @@ TPlacedLine TCanvas::PlaceSeen(int x, const TRect* clip, QStringView text, bool 
 
 void TCanvas::DrawLine(int x, int y, bool opaque, const TRect* clip, const TPlacedLine& line,
                        TPlacedLine::TRange part) {
-    if (Font_->Orientation() == 0) { // a line may go on far beyond what is seen
+    if (line.Size() >= LongText && Font_->Orientation() == 0) {
         const TRect seen = SeenArea(clip).Moved(-x, 0).Inflated(Overhang(), 0);
         part = part.Within(line.Between(seen.Left, seen.Right));
     }
