@@ -154,6 +154,12 @@ std::vector<int> TCharWidths::Begins(int end) {
 
 int TCharWidths::Sum() {
     int sum = 0;
+    const bool areAlone = std::ranges::all_of(Text_, [](QChar c) { return StandsAlone(c); });
+    if (areAlone && TabWidth_ == 0) { // as in most texts
+        for (const QChar c : Text_)
+            sum += Face_.CharWidth(c) + Extra_;
+        return sum;
+    }
     for (qsizetype i = 0; i < Text_.size(); ++i)
         sum = EndOf(i, sum);
     return sum;
