@@ -199,14 +199,16 @@ private:
 
     // Letters that join the selected ones are cut at its edges.
     void DrawSelection(const TcxTextRow& row, const TPlacedLine& line, const TRect* clip) const {
-        const int start = Selection_.Start - row.Offset;
         if (Selection_.Start < 0 || Selection_.Length <= 0)
             return;
+        const int size = int(Text_.size());
+        const int start = std::min(Selection_.Start, size);
+        const int end = start + std::min(Selection_.Length, size - start);
         const TBrush brush = Canvas_.Brush;
         const TColor textColor = Canvas_.Font().Color();
         Canvas_.Brush.SetColor(Selection_.BackgroundColor);
         Canvas_.Font().SetColor(Selection_.TextColor);
-        for (const auto& [left, right] : line.Spans({start, start + Selection_.Length})) {
+        for (const auto& [left, right] : line.Spans({start - row.Offset, end - row.Offset})) {
             TRect selected{row.Left + left, row.Top, row.Left + right, row.Top + Params_.RowHeight};
             if (clip)
                 selected = selected.Intersected(*clip);

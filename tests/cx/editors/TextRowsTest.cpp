@@ -151,6 +151,17 @@ TEST(TextRows, DrawTexts) {
     }
 }
 
+TEST(TextRows, HighlightAllBehindAPlace) {
+    const auto painted = [](int length) {
+        const auto bitmap = NewOwned<TBitmap>();
+        bitmap->SetSize(60, 20);
+        TRect rect{0, 0, 60, 20};
+        DrawTextEx(bitmap->Canvas(), "abcd", rect, etfSingleLine, 0, 0, 0, {1, length, clWhite, clNavy});
+        return bitmap->Image();
+    };
+    EXPECT_EQ(painted(INT_MAX), painted(3));
+}
+
 // The found part looks as in a text of its colours, the rest as before: the letters go on joining.
 TEST(TextRows, HighlightPartsOfWordsInAnyScript) {
     UseTestFont(false);
