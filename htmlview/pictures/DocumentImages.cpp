@@ -115,7 +115,7 @@ const QImage& TDocumentImages::LoadBackgroundImage() {
     return Background_;
 }
 
-// Animations. The first tick comes later than the others.
+// Animations. The first tick after a layout comes later than the others.
 
 void TDocumentImages::AddAnimated(TImageObj& image) {
     if (std::find(Animated_.begin(), Animated_.end(), &image) == Animated_.end())
@@ -132,16 +132,11 @@ void TDocumentImages::BeginLayout() {
 }
 
 void TDocumentImages::EndLayout() {
-    if (Animated_.empty())
-        return;
     for (TImageObj* image : Animated_)
         image->RestartAnimation();
-    if (!Timer_) {
-        Timer_ = NewOwned<TTimer>(nullptr);
-        Timer_->OnTimer = [this](QObject*) { Tick(); };
-    }
-    Timer_->SetInterval(50);
-    Timer_->SetEnabled(true);
+    if (Timer_)
+        Timer_->SetInterval(50);
+    RunTimer();
 }
 
 void TDocumentImages::BeginPaint(const TRect& area) {
@@ -151,6 +146,15 @@ void TDocumentImages::BeginPaint(const TRect& area) {
 }
 
 void TDocumentImages::EndPaint() {
+    RunTimer(); // pictures that move only under the mouse may have begun since the layout
+}
+
+void TDocumentImages::RunTimer() {
+    if (!Timer_ && !Animated_.empty()) {
+        Timer_ = NewOwned<TTimer>(nullptr);
+        Timer_->SetInterval(50);
+        Timer_->OnTimer = [this](QObject*) { Tick(); };
+    }
     if (Timer_)
         Timer_->SetEnabled(!Animated_.empty());
 }

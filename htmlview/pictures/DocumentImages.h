@@ -55,6 +55,7 @@ public:
 private:
     TPictureRef AskFor(const QString& url, bool& isDelayed);
     void ForgetBackground();
+    void RunTimer();
     void Tick();
 
     TSectionList& Document_;

@@ -144,6 +144,17 @@ TEST_F(Pictures, MoveWhileTheyAreSeen) {
     EXPECT_EQ(QColor(Qt::red), Pixel(5, 5)) << "it waited";
 }
 
+TEST_F(Pictures, MayMoveOnlyUnderTheMouse) {
+    const QByteArray frames = Blinking.sliced(25).chopped(1);
+    Files["a.gif"] = Blinking.first(25) + frames + frames + ";";
+    Show("<IMG SRC=a.gif ACTIVE WIDTH=20 HEIGHT=20>");
+    desktop.Wait(1000);
+    EXPECT_EQ(QColor(Qt::red), Pixel(5, 5));
+    desktop.MoveTo(View.Handle(), {5, 5});
+    desktop.Wait(1000);
+    EXPECT_EQ(QColor(0, 255, 0), Pixel(5, 5)) << "the last frame";
+}
+
 TEST_F(Pictures, HaveTheSizesThatPagesGiveThem) {
     Files["a.png"] = FileOf(Plain(40, 40, qRgb(0, 0, 255)), "png");
     Files["empty.gif"] = QByteArray::fromHex("47494638396100000000810000ff000000ff000000ffffffff"
