@@ -351,11 +351,17 @@ void TRadioButtonFormControlObj::ArrowKey(int& key, TShiftState shift) {
             Document_.Host.DocumentKeyDown(key, shift);
         return;
     }
-    const std::vector<TRadioButtonFormControlObj*>& group = Group().Buttons;
-    const auto next = std::find(group.begin(), group.end(), this) - group.begin() + step;
     key = 0;
-    if (next >= 0 && next < qsizetype(group.size()) && group[size_t(next)]->GetControl()->CanFocus())
-        group[size_t(next)]->GetControl()->SetFocus();
+    const std::vector<TRadioButtonFormControlObj*>& group = Group().Buttons;
+    const auto isOutside = [&](qsizetype i) { return i < 0 || i >= qsizetype(group.size()); };
+    qsizetype next = std::find(group.begin(), group.end(), this) - group.begin() + step;
+    while (!isOutside(next) && !group[size_t(next)]->GetControl()->CanFocus())
+        next += step;
+    if (isOutside(next))
+        return;
+    auto* radio = static_cast<TRadioButton*>(group[size_t(next)]->GetControl());
+    WhileAlive(
+        radio, [&] { radio->TakeFocus(TFocusReason::Key); }, [&] { radio->SetChecked(true); });
 }
 
 // A picture that submits

@@ -72,6 +72,23 @@ TEST_F(PageForms, RadioButtonsOfOneNameExcludeEachOther) {
     EXPECT_EQ(QStringList({"", "", "", "Get", "R=2"}), Sent);
 }
 
+TEST_F(PageForms, ArrowKeysChooseAmongRadioButtons) {
+    View.LoadFromString("<INPUT TYPE=radio NAME=r VALUE=1 CHECKED><INPUT TYPE=radio NAME=r VALUE=2 DISABLED>"
+                        "<INPUT TYPE=radio NAME=r VALUE=3><INPUT TYPE=submit VALUE=Go>",
+                        {});
+    desktop.Process();
+    View.SetFocus();
+    desktop.Key(VK_TAB);
+    const std::pair<int, int> cases[] = {
+        {VK_DOWN, 36}, {VK_RIGHT, 36}, {VK_UP, 10}, {VK_LEFT, 10}, {VK_DOWN, 36}};
+    for (const auto& [key, left] : cases) {
+        desktop.Key(key);
+        EXPECT_EQ(left, Form->ActiveControl()->Left());
+    }
+    desktop.Click(ControlWith("Go")->Handle(), {5, 5});
+    EXPECT_EQ("r=3", Sent.last());
+}
+
 TEST_F(PageForms, TheTabKeyFindsLinksAndControlsInOrder) {
     View.LoadFromString(
         "<A HREF=one>1</A> <INPUT VALUE=b TABINDEX=2><INPUT VALUE=a TABINDEX=1> <A HREF=two>2</A>", {});
