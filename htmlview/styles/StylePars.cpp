@@ -86,11 +86,10 @@ bool IsUrl(const QString& item) {
 
 QString AbsoluteUrl(const QString& value, const QString& base) {
     QString url = UrlFromCss(value);
-    if (url.isEmpty() || base.isEmpty())
+    if (url.isEmpty() || base.isEmpty() || IsFullUrl(url))
         return value;
     if (base.contains(QLatin1String("://"))) {
-        if (!IsFullUrl(url))
-            url = CombineUrl(base, url);
+        url = CombineUrl(base, url);
     } else {
         url = UrlToFileName(url);
         const bool isWhole = (url.size() > 1 && url[1] == ':') || url.startsWith(QLatin1String("\\\\"));

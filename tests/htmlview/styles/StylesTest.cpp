@@ -239,6 +239,8 @@ TEST(Styles, AddressesBecomeAbsolute) {
         {"D:\\s\\", "'Images/a b.gif'", "D:\\s\\Images\\a b.gif"},
         {"D:\\s\\", "c:\\a.gif", "c:\\a.gif"},
         {"D:\\s\\", "\\\\host\\a.gif", "\\\\host\\a.gif"},
+        {"/s/", "http://g/a.gif", "http://g/a.gif"},
+        {"/s/", "file:///g/a.gif", "file:///g/a.gif"},
         {"http://h/s/", "../a.gif", "http://h/a.gif"},
         {"http://h/s/", "http://g/a.gif", "http://g/a.gif"},
         {"", "a.gif", "a.gif"},
