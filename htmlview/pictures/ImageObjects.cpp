@@ -227,6 +227,10 @@ const TMapItem* TImageObj::Map() const {
     return Data_->MapName.isEmpty() ? nullptr : Data_->Document.Images().FindMap(Data_->MapName);
 }
 
+int TImageObj::BorderWidth() const {
+    return Data_->HasBorder ? 1 : 0;
+}
+
 void TImageObj::SizeObject(const TFontObj& run, int availWidth, int availHeight) {
     Load();
     const TSize natural = PictureSize();
@@ -247,9 +251,8 @@ void TImageObj::SizeObject(const TFontObj& run, int availWidth, int availHeight)
         height = Proportional(width, natural.Width, natural.Height);
     }
     Data_->HasBorder = !Data_->NoBorder && run.IsLink();
-    const int border = Data_->HasBorder ? 2 : 0;
-    ObjWidth = width + border;
-    ObjHeight = height + border;
+    ObjWidth = width + 2 * BorderWidth();
+    ObjHeight = height + 2 * BorderWidth();
 }
 
 void TImageObj::NotePlace(int docPos) {
@@ -261,7 +264,7 @@ void TImageObj::Draw(const TPaintSpace& space, const TFontObj& run) {
     TCanvas& canvas = space.Canvas;
     const TRect box =
         TRect::Bounds(DrawnX, DrawnY, ObjWidth, ObjHeight).Moved(space.Origin.X, space.Origin.Y);
-    const TRect picture = Data_->HasBorder ? box.Inflated(-1, -1) : box;
+    const TRect picture = box.Inflated(-BorderWidth(), -BorderWidth());
     const TColor color = run.RunFont().Color();
     Data_->Shown = box.Moved(Data_->Document.Host.Scroll().X, Data_->Document.Host.Scroll().Y);
 

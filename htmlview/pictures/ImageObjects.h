@@ -16,6 +16,7 @@ public:
 
     void ApplyStyle(const TProperties& style);
 
+    int BorderWidth() const override; // that of a link
     void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;
     void Draw(const TPaintSpace& space, const TFontObj& run) override;
     void NotePlace(int docPos) override;

@@ -32,6 +32,7 @@ public:
     int DrawnY = 0;
 
     bool Floats() const { return ObjAlign == acLeft || ObjAlign == acRight; }
+    virtual int BorderWidth() const { return 0; } // on each side, within the size
     int FullWidth() const { return ObjWidth + HSpaceLeft + HSpaceRight; }
     int FullHeight() const { return ObjHeight + VSpaceTop + VSpaceBottom; }
 

@@ -13,7 +13,9 @@ const LineRec* TSection::LineOf(int index) const {
 
 TObjectHit TSection::HitObject(TPoint point) const {
     for (const auto& object : Objects_) {
-        const TRect box = TRect::Bounds(object->DrawnX, object->DrawnY, object->ObjWidth, object->ObjHeight);
+        const int border = object->BorderWidth();
+        const TRect box = TRect::Bounds(object->DrawnX, object->DrawnY, object->ObjWidth, object->ObjHeight)
+                              .Inflated(-border, -border);
         if (box.Contains(point))
             return {object.get(), point - box.TopLeft()};
     }

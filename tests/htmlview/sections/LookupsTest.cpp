@@ -107,6 +107,14 @@ TEST(Lookups, NamesLeadToTheirPlaces) {
         EXPECT_EQ(spelled.Text(text).OuterTop, spelled.Document.IDNames.Find(name)->TargetY()) << name;
 }
 
+TEST(Lookups, ThePlaceInAPictureIsCountedWithinItsBorder) {
+    for (const auto& [border, url] : {std::pair("BORDER=0", "go?5,7"), std::pair("", "go?4,6")}) {
+        const TTestDocument test(
+            QStringLiteral("<A HREF=go><IMG WIDTH=40 HEIGHT=40 ISMAP %1></A>").arg(QLatin1String(border)));
+        EXPECT_EQ(url, test.Document.HitLink({10 + 5, 5 + 7}).Link.Url);
+    }
+}
+
 TEST(Lookups, AllPartsOfALinkChangeUnderTheMouse) {
     TTestDocument test("<STYLE>a:hover {color: #ff0000}</STYLE><A HREF=x>a<B>b</B>c</A> <A HREF=x>d</A>");
     const auto colors = [&] {
