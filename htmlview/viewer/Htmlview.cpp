@@ -429,6 +429,7 @@ void THTMLViewer::SetPrintScale(double scale) {
 
 void THTMLViewer::SethtOptions(ThtmlViewerOptions options) {
     Options_ = options;
+    Document().CancelHover(); // the link under the mouse would keep its colour
     Document().SetLinksActive(options.testFlag(htOverLinksActive));
     Document().ShowDummyCaret = options.testFlag(htShowDummyCaret);
     if (!IsLoading() && HandleAllocated())

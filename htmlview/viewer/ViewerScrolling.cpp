@@ -87,7 +87,11 @@ THTMLViewer::TRoom THTMLViewer::Room() const {
 }
 
 void THTMLViewer::Reformat() {
-    if (!Processing_ && Panel_ && !Document().Empty())
+    if (Processing_ || !Panel_)
+        return;
+    if (Document().Empty())
+        UpdateScrollBars();
+    else
         Process(0, [&] { LayOutAnew(); });
 }
 
@@ -124,7 +128,7 @@ void THTMLViewer::Loaded() {
 
 void THTMLViewer::Resize() {
     const auto layOut = [this] {
-        if (Panel_ && (Processing_ || Document().Empty()))
+        if (Panel_ && Processing_)
             UpdateScrollBars();
         Reformat();
     };

@@ -18,6 +18,12 @@ protected:
             lines << QStringLiteral("<A HREF=\"%1\">%1</A> - Bob wins 30").arg(i) << "<BR>";
         return lines << "<A NAME=\"end\"></A><BR>";
     }
+    int BarCount() const { // of the scroll bars that are there
+        int count = 0;
+        for (int i = 0; i < View.ControlCount(); ++i)
+            count += qobject_cast<TScrollBar*>(View.Controls(i)) && View.Controls(i)->Visible();
+        return count;
+    }
 };
 
 } // namespace
@@ -369,10 +375,7 @@ TEST_F(Viewer, PropertiesStayWithinTheirRange) {
 TEST_F(Viewer, ADocumentThatJustFitsHasNoBars) {
     const auto barsOf = [&](const QString& html) {
         View.LoadFromLines({html}, {});
-        int count = 0;
-        for (int i = 0; i < View.ControlCount(); ++i)
-            count += qobject_cast<TScrollBar*>(View.Controls(i)) && View.Controls(i)->Visible();
-        return count;
+        return BarCount();
     };
     const QString line = QStringLiteral("<TR><TD>a</TD></TR>");
     const QString table = QStringLiteral("<TABLE CELLPADDING=0 CELLSPACING=0>%1</TABLE>");
@@ -675,6 +678,24 @@ TEST_F(Viewer, EachPageEndsTheSoundOfTheLast) {
     QImage(5, 5, QImage::Format_RGB32).save(folder.filePath("a.png"));
     View.LoadImageFile(folder.filePath("a.png"));
     EXPECT_EQ(2, ends) << "a picture goes with it";
+}
+
+TEST_F(Viewer, OptionsCountAtOnce) {
+    View.SethtOptions(htShowVScroll);
+    EXPECT_EQ(1, BarCount()) << "without a page";
+
+    View.SetDefOverLinkColor(clLime);
+    View.SethtOptions({});
+    View.LoadFromString("<A HREF=x>link</A>", {});
+    desktop.Process();
+    const QImage plain = desktop.Picture(Form->Handle()).copy();
+    View.SethtOptions(htOverLinksActive);
+    desktop.MoveTo(View.Handle(), {15, 15});
+    desktop.Process();
+    EXPECT_FALSE(desktop.Picture(Form->Handle()) == plain);
+    View.SethtOptions({});
+    desktop.Process();
+    EXPECT_TRUE(desktop.Picture(Form->Handle()) == plain);
 }
 
 TEST_F(Viewer, ComesFromFormsThatKnowMore) {
