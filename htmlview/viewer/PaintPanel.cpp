@@ -81,8 +81,10 @@ void TViewerHost::InvalidateArea(const TRect& area) {
 }
 
 void TViewerHost::BackgroundChanged(TColor color) {
-    if (Viewer_ && Viewer_->Panel_)
-        Viewer_->Panel_->SetColor(color);
+    if (!Viewer_ || !Viewer_->Panel_)
+        return;
+    Viewer_->Panel_->SetColor(color);
+    Viewer_->Invalidate(); // its border has this colour while the focus is elsewhere
 }
 
 void TViewerHost::Progress(int percent) {
