@@ -377,11 +377,11 @@ void TBlockLI::Paint(const TPaintSpace& space) {
         return;
     const TPoint baseline = space.Origin + TPoint{ContentX_, FirstBaseline_};
     TCanvas& canvas = space.Canvas;
-    if (MarkerImage_ && Document.Images().ShowImages) {
-        const TSize size = MarkerImage_->PictureSize();
-        const QImage picture = MarkerImage_->Picture();
-        canvas.DrawImage(TRect::Bounds(baseline.X - 16, baseline.Y - size.Height, size.Width, size.Height),
-                         picture, picture.rect(), TRasterOp::Copy);
+    const QImage picture = MarkerImage_ && Document.Images().ShowImages ? MarkerImage_->Picture() : QImage();
+    if (!picture.isNull()) {
+        canvas.DrawImage(
+            TRect::Bounds(baseline.X - 16, baseline.Y - picture.height(), picture.width(), picture.height()),
+            picture, picture.rect(), TRasterOp::Copy);
     } else if (const QString text = MarkerText(); !text.isEmpty()) {
         MarkerFont_->ApplyTo(canvas);
         canvas.Brush.SetStyle(bsClear);
