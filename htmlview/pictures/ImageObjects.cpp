@@ -147,7 +147,6 @@ TImageObj::TImageObj(TSectionList& document, const QString& url)
 
 TImageObj::~TImageObj() {
     TDocumentImages& images = Data_->Document.Images();
-    Data_->Document.ForgetImage(*this);
     images.RemoveAnimated(*this);
     if (Data_->Picture && images.Cache)
         images.Cache->Release(Data_->Url);

@@ -25,7 +25,6 @@ class TAttributeList {
 public:
     void Add(TAttribute attribute);
     void Clear();
-    bool Empty() const { return Items_.empty(); }
     auto begin() const { return Items_.begin(); }
     auto end() const { return Items_.end(); }
 

@@ -25,8 +25,6 @@ const TSymbols ListEnds{SymEndOl, SymEndUl, SymEndDir, SymEndMenu, SymEndDl, Sym
 } // namespace
 
 void THtmlReader::ReadParagraph(const TSymbols& stops) {
-    if (stops.Has(SymP))
-        return;
     FinishSection();
     TAttributeList attributes = Scan_.Attributes(); // several tags in a row make one paragraph
     Scan_.SkipBlanks();
@@ -85,11 +83,8 @@ void THtmlReader::ReadContainer(const TSymbols& stops) {
         Take(SymEndDiv);
         break;
     }
-    case SymForm:
-        ReadForm(stops);
-        break;
     default:
-        Next();
+        ReadForm(stops);
     }
 }
 

@@ -72,8 +72,6 @@ void THtmlReader::Take(THtmlSymbol symbol) {
 void THtmlReader::Skip() {
     if (Symbol() == SymStyle)
         ReadStyle();
-    else if (Symbol() == SymScript)
-        ReadScript();
     Next();
 }
 

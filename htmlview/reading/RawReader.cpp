@@ -60,8 +60,6 @@ void THtmlReader::TPreReader::BeginLine(bool firstInBlock) {
 }
 
 void THtmlReader::TPreReader::FlushText() {
-    if (!R_.Section_)
-        BeginLine(false);
     R_.Section_->AddTokenText(R_.Context_, Text_);
     Text_.Clear();
 }
@@ -277,11 +275,7 @@ void THtmlReader::ReadText() {
     TCharCollection bytes;
     TokenObj text;
     const auto end = [&] {
-        if (Scan_.IsUnicode())
-            text.AddString(bytes, Scan_.CodePageOf(bytes.Bytes()));
-        else // each byte is the character of its number
-            for (int i = 0; i < bytes.Count(); ++i)
-                text.AddUnicodeChar(uchar(bytes.Bytes()[i]), bytes.Positions()[size_t(i)]);
+        text.AddString(bytes, Scan_.CodePageOf(bytes.Bytes()));
         Section_->AddTokenText(Context_, text);
         text.Clear();
         bytes.Clear();

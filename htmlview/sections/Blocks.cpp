@@ -433,8 +433,6 @@ void TBlock::PaintContent(const TPaintSpace& space) {
 }
 
 bool TBlock::VisitAt(TPoint point, TPointQuery& query) {
-    if (DisplayNone_)
-        return false;
     if (BorderBox_.Contains(point))
         query.Title = Title_;
     return std::any_of(PaintOrder_.rbegin(), PaintOrder_.rend(), [&](TSectionBase* section) {

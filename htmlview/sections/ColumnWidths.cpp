@@ -203,12 +203,7 @@ TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCou
 }
 
 std::vector<int> SpreadByRange(const TColumnRanges& columns, int width) {
-    const TWidthRange total = columns.Total();
-    if (width <= total.Min)
-        return columns.Min;
-    if (width >= total.Max)
-        return columns.Max;
-    return SpreadBySlack(columns, width);
+    return width >= columns.Total().Max ? columns.Max : SpreadBySlack(columns, width);
 }
 
 std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {

@@ -217,11 +217,6 @@ void TSectionList::PressActiveImage(bool pressed) {
         ActiveImage_->SetHover(pressed ? TImageObj::THover::Pressed : TImageObj::THover::Over);
 }
 
-void TSectionList::ForgetImage(const TImageObj& image) {
-    if (ActiveImage_ == &image)
-        ActiveImage_ = nullptr;
-}
-
 // Characters
 
 TSection* TSectionList::TextAt(int position) const {
@@ -269,7 +264,7 @@ int TSectionList::SourceToDocPos(int sourceIndex) const {
     auto text = std::upper_bound(TextsBySource_.begin(), TextsBySource_.end(), sourceIndex,
                                  [](int index, const TSection* t) { return index < t->FirstSource(); });
     if (text != TextsBySource_.begin())
-        if (const int position = (*std::prev(text))->PositionOfSource(sourceIndex, false); position >= 0)
+        if (const int position = (*std::prev(text))->PositionOfSource(sourceIndex); position >= 0)
             return position;
     return text == TextsBySource_.end() ? CharacterCount_ : (*text)->FirstPos;
 }

@@ -88,7 +88,6 @@ public:
     void CancelHover() { ShowHover({}, false); }
     void PressActiveImage(bool pressed);
     bool HasActiveImage() const { return ActiveImage_ != nullptr; }
-    void ForgetImage(const TImageObj& image); // it goes
 
     // Characters, counted through the whole document
     int CharacterCount() const { return CharacterCount_; }

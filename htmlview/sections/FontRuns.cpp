@@ -34,11 +34,7 @@ void TFontObj::SetLink(const TUrlTarget& target, const TProperties& style) {
     Target_ = target;
     if (joins)
         Section.Document.Links.Add(*this);
-    Looks_ = std::make_unique<TFontInfoArray>();
-    if (style.HasLinkFonts())
-        *Looks_ = style.LinkFonts();
-    else
-        Looks_->fill(style.GetFontInfo());
+    Looks_ = std::make_unique<TFontInfoArray>(style.LinkFonts());
     ChooseFont();
 }
 

@@ -55,7 +55,6 @@ public:
 
     bool Visited() const { return Visited_; }
     void SetVisited(bool visited);
-    bool Hover() const { return Hover_; }
     void SetHover(bool hover);
     bool Active() const { return Active_; } // it has the focus
     void SetActive(bool active) { Active_ = active; }

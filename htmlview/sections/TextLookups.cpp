@@ -125,29 +125,21 @@ int TSection::SearchBackward(int from, const QString& text, bool matchCase) cons
 
 int TSection::SourceIndexOf(int position) const {
     const int index = position - FirstPos;
-    if (index < 0 || index >= CharCount)
-        return -1;
     const auto next = std::upper_bound(SourceRuns_.begin(), SourceRuns_.end(), index,
                                        [](int i, const TSourceRun& run) { return i < run.Index; });
     const TSourceRun& run = *std::prev(next);
     return run.SourceIndex + index - run.Index;
 }
 
-int TSection::PositionOfSource(int sourceIndex, bool atOrBefore) const {
-    if (CharCount == 0)
-        return -1;
+int TSection::PositionOfSource(int sourceIndex) const {
     const auto next =
         std::upper_bound(SourceRuns_.begin(), SourceRuns_.end(), sourceIndex,
                          [](int source, const TSourceRun& run) { return source < run.SourceIndex; });
-    if (next == SourceRuns_.begin())
-        return atOrBefore ? -1 : FirstPos;
     const TSourceRun& run = *std::prev(next);
     const int index = run.Index + sourceIndex - run.SourceIndex;
     const int runEnd = next == SourceRuns_.end() ? CharCount : next->Index;
     if (index < runEnd)
         return FirstPos + index;
-    if (atOrBefore)
-        return FirstPos + runEnd - 1;
     return next == SourceRuns_.end() ? -1 : FirstPos + runEnd;
 }
 

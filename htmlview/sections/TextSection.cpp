@@ -62,8 +62,6 @@ TSection::TSection(TBuildContext& context, bool firstInBlock, const TUrlTarget& 
         TextIndent_ = std::min(TextIndent_, 90);
     Clear_ = ClearOf(attributes, style);
     Justify_ = JustifyOf(style.TextAlign());
-    if (const QString id = attributes.ValueOf(SymId); !id.isEmpty())
-        Document.IDNames.AddObject(id, *this);
 }
 
 TSection::~TSection() = default;

@@ -296,8 +296,6 @@ void TProperties::SetValue(TStyleProperty property, TStyleValue value) {
 void TProperties::AssignIfUnset(TStyleProperty property, TStyleValue value) {
     if (Set_[property])
         return;
-    if (const int* points = std::get_if<int>(&value); property == spFontSize && points)
-        value = double(*points);
     SetValue(property, std::move(value));
     UpdateLinkFonts();
 }
@@ -422,7 +420,7 @@ const TFontRef& TProperties::GetFont() const {
 TFontInfoArray TProperties::LinkFonts() const {
     if (LinkFonts_)
         return *LinkFonts_;
-    TFontInfoArray fonts;
+    TFontInfoArray fonts; // alike when no link is around
     fonts.fill(GetFontInfo());
     return fonts;
 }

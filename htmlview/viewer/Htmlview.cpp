@@ -443,8 +443,6 @@ void THTMLViewer::WndProc(TMessage& message) {
         if (const auto link = std::exchange(LinkToFollow_, std::nullopt))
             FollowLink(*link);
     } else if (message.Msg == vmSubmit) {
-        if (Submissions_.empty())
-            return;
         const TSubmission submission = std::move(Submissions_.front());
         Submissions_.erase(Submissions_.begin());
         OnFormSubmit(this, submission.Action, submission.Target, submission.EncType, submission.Method,

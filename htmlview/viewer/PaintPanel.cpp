@@ -111,8 +111,6 @@ void TViewerHost::ControlEntered(TFormControlObj& control) {
 }
 
 void TViewerHost::LinkReached(const TFontObj& run) {
-    if (!Viewer_)
-        return;
     const int position = run.Section.FirstPos + run.StartPos;
     const int top = Viewer_->Document().ReachAt(position).Top;
     if (top < Viewer_->VerticalPosition())
@@ -122,8 +120,6 @@ void TViewerHost::LinkReached(const TFontObj& run) {
 }
 
 void TViewerHost::FollowLinkLater(const TUrlTarget& link) {
-    if (!Viewer_)
-        return;
     Viewer_->LinkToFollow_ = link;
     PostMessage(Viewer_->Handle(), THTMLViewer::vmFollowLink);
 }
@@ -193,8 +189,6 @@ bool TViewerHost::TakesSubmissions() {
 // OnFormSubmit is called by a message, after the handler of the click or key has returned: it may load
 // another document.
 void TViewerHost::Submit(TSubmission submission) {
-    if (!Viewer_)
-        return;
     Viewer_->Submissions_.push_back(std::move(submission));
     PostMessage(Viewer_->Handle(), THTMLViewer::vmSubmit);
 }

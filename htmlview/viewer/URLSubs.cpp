@@ -71,8 +71,6 @@ QString CombineUrl(const QString& base, const QString& reference) {
             continue;
         }
         const qsizetype before = url.lastIndexOf(QLatin1Char('/'), at - 1);
-        if (before < 0)
-            break;
         url.remove(before, at + 3 - before);
     }
     while (url.contains(QLatin1String("/./")))

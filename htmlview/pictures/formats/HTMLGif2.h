@@ -11,7 +11,6 @@ public:
     static std::unique_ptr<TGIFImage> Load(const QByteArray& bytes); // null when it is none
 
     int FrameCount() const { return int(Delays_.size()); }
-    TSize FrameSize() const { return FrameSize_; }
     bool Animated() const { return FrameCount() > 1; }
     int CurrentFrame() const { return CurrentFrame_; } // from 1
     void SetCurrentFrame(int frame);                   // past the end: the first one; below 1: the last one

@@ -57,7 +57,7 @@ private:
     THtmlSymbol Symbol() const { return Scan_.Symbol(); }
     void Next() { Scan_.NextToken(); }
     void Take(THtmlSymbol symbol); // reads on if this is the current symbol
-    void Skip();                   // the tag, with the content of a STYLE or SCRIPT
+    void Skip();                   // the tag, with the content of a STYLE
     bool TooDeep() const { return Depth_ > 300; }
 
     // Elements

@@ -52,12 +52,6 @@ void TDocumentForms::Register(TFormControlObj& control) {
     Controls_.push_back(&control);
 }
 
-void TDocumentForms::Forget(TFormControlObj& control) {
-    const auto found = std::find(Controls_.rbegin(), Controls_.rend(), &control);
-    if (found != Controls_.rend())
-        Controls_.erase(std::next(found).base());
-}
-
 // Handlers of a lost focus may free the viewer, which then calls this again.
 void TDocumentForms::DetachControls() {
     for (auto control = Controls_.rbegin(); control != Controls_.rend(); ++control)

@@ -16,7 +16,6 @@ public:
     ~ThtmlForm();
 
     void AddControl(std::unique_ptr<TFormControlObj> control);
-    const std::vector<std::unique_ptr<TFormControlObj>>& Controls() const { return Controls_; }
     TRadioGroup& RadioGroup(const QString& name) { return RadioGroups_[name.toLower()]; }
 
     void Submit(const QString& extra);             // of the button that was clicked: "name=value", or empty
@@ -41,7 +40,6 @@ public:
 
     ThtmlForm& AddForm(const TAttributeList* attributes);
     void Register(TFormControlObj& control);
-    void Forget(TFormControlObj& control);
     void DropControls();   // read before BODY
     void DetachControls(); // from the panel
     void Clear();

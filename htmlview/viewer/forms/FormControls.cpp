@@ -35,10 +35,6 @@ TFormControlObj::TFormControlObj(TBuildContext& context, const TAttributeList& a
         Document_.IDNames.AddObject(id, *this);
 }
 
-TFormControlObj::~TFormControlObj() {
-    Document_.Forms().Forget(*this);
-}
-
 void TFormControlObj::SetControl(Owned<TWinControl> control, TSize size) {
     control->SetBounds(Outside, 0, size.Width, size.Height);
     control->SetFont(Font_.get());
@@ -91,8 +87,6 @@ void TFormControlObj::NotePlace(int docPos, int docY) {
 
 void TFormControlObj::Place(TPoint point) {
     Shown = true;
-    if (!Control_)
-        return;
     Control_->SetBounds(point.X, point.Y, Control_->Width(), Control_->Height());
     Control_->SetVisible(true);
 }

@@ -13,7 +13,6 @@ class TSectionList;
 class TFormControlObj : public TIDObject {
 public:
     TFormControlObj(TBuildContext& context, const TAttributeList& attributes, int position);
-    ~TFormControlObj() override;
 
     int Pos;        // of its character in the section's text
     int DocPos = 0; // of that in the document; known after layout, as the next
