@@ -92,8 +92,10 @@ QString AbsoluteUrl(const QString& value, const QString& base) {
         url = CombineUrl(base, url);
     } else {
         url = UrlToFileName(url);
-        const bool isWhole = (url.size() > 1 && url[1] == ':') || url.startsWith(QLatin1String("\\\\"));
-        if (!isWhole)
+        const bool isWhole = (url.size() > 1 && url[1] == ':') || url.startsWith(QLatin1Char('\\'));
+        if (!isWhole && base.startsWith(QLatin1Char('/')))
+            url = QLatin1String("file://") + base + url; // else it would count from the server's root
+        else if (!isWhole)
             url = base + url;
     }
     return QLatin1String("url(") + url + QLatin1Char(')');

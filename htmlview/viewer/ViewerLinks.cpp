@@ -22,7 +22,7 @@ QString THTMLViewer::ExpandedFileName(const QString& name) {
     if (isAddress)
         return name;
     const QString fileName = ServerFileName(name.trimmed(), ServerRoot_);
-    if (fileName.startsWith(QLatin1Char('\\')))
+    if (fileName.startsWith(QLatin1Char('\\')) || fileName.startsWith(QLatin1Char('/')))
         return ExpandFileName(fileName);
     const bool isWhole = fileName.size() > 1 && fileName[1] == ':';
     if (isWhole || Base_.compare(QLatin1String("DosPath"), Qt::CaseInsensitive) == 0)

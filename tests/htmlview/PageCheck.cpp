@@ -22,7 +22,8 @@ public:
     explicit TPageHost(const QString& fileName) : Folder_(QFileInfo(fileName).dir()) {}
 
     QString ExpandLinkName(const QString& name) override {
-        return Folder_.filePath(QUrl::fromPercentEncoding(name.toUtf8()));
+        const QString file = QString(name).remove(QLatin1String("file://"));
+        return Folder_.filePath(QUrl::fromPercentEncoding(file.toUtf8()));
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "Backgrounds.h"
 #include "Bitmap.h"
 #include "BorderDrawing.h"
+#include "FileNames.h"
 #include "ImageMaps.h"
 #include "ViewerForm.h"
 
@@ -125,6 +126,19 @@ TEST_F(Pictures, AreThoseInTheirFiles) {
     Show(page);
     EXPECT_EQ(QColor(Qt::yellow), Pixel(5, 5));
     EXPECT_EQ(QColor(Qt::blue), Pixel(15, 5));
+}
+
+TEST_F(Pictures, ComeFromTheFolderThatStandsForTheServer) {
+    const QTemporaryDir folder;
+    View.OnImageRequest = nullptr;
+    View.SetServerRoot(folder.path());
+    Plain(10, 10, qRgb(0, 0, 255)).save(folder.filePath("a.png"));
+    WriteWholeFile(folder.filePath("s.css"),
+                   ".near {background: url(a.png)} .root {background: url(/a.png)}");
+    for (const char* html : {"<IMG SRC=/a.png>", "<DIV CLASS=near>x</DIV>", "<DIV CLASS=root>x</DIV>"}) {
+        Show(QStringLiteral("<LINK REL=stylesheet HREF=/s.css>") + html);
+        EXPECT_EQ(QColor(Qt::blue), Pixel(0, 0)) << html;
+    }
 }
 
 TEST_F(Pictures, MoveWhileTheyAreSeen) {

@@ -239,6 +239,7 @@ TEST(Styles, AddressesBecomeAbsolute) {
         {"D:\\s\\", "'Images/a b.gif'", "D:\\s\\Images\\a b.gif"},
         {"D:\\s\\", "c:\\a.gif", "c:\\a.gif"},
         {"D:\\s\\", "\\\\host\\a.gif", "\\\\host\\a.gif"},
+        {"/s/", "images/a.gif", "file:///s/images\\a.gif"},
         {"/s/", "http://g/a.gif", "http://g/a.gif"},
         {"/s/", "file:///g/a.gif", "file:///g/a.gif"},
         {"http://h/s/", "../a.gif", "http://h/a.gif"},
