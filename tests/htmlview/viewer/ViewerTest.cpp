@@ -680,6 +680,18 @@ TEST_F(Viewer, EachPageEndsTheSoundOfTheLast) {
     EXPECT_EQ(2, ends) << "a picture goes with it";
 }
 
+TEST_F(Viewer, HandlersMayChangeFilesInAnyCharacterSet) {
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("a.html");
+    View.OnParseBegin = [](QObject*, QString& source) { source.replace('?', '!'); };
+    for (const auto& [head, charset] : {std::pair("<META CHARSET=windows-1251>", 1), std::pair("", 204)}) {
+        WriteWholeFile(file, QByteArray(head) + "<TITLE>\xCC\xE8\xF0?</TITLE>");
+        View.CharSet = charset;
+        View.LoadFromFile(file);
+        EXPECT_EQ("\u041C\u0438\u0440!", View.DocumentTitle()) << head;
+    }
+}
+
 TEST_F(Viewer, OptionsCountAtOnce) {
     View.SethtOptions(htShowVScroll);
     EXPECT_EQ(1, BarCount()) << "without a page";
