@@ -21,7 +21,9 @@ public:
     ThvPanel* Panel() const { return Panel_; } // null without a viewer, and when it has gone
     void Close();                              // the application hears of it
     bool Shown = false;                        // in the last paint
+    int DocPos = 0;                            // of its character; known after layout
 
+    void NotePlace(int docPos) override { DocPos = docPos; }
     void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;
     void Draw(const TPaintSpace& space, const TFontObj& run) override;
 

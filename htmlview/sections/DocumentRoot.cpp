@@ -153,6 +153,8 @@ const std::vector<TSectionList::TTabStop>& TSectionList::TabStops() {
         const TAttribute* tabIndex = control->Attributes().Find(SymTabIndex);
         add(tabIndex ? tabIndex->Number : 0, control->DocPos, control->GetControl());
     }
+    for (const TPanelObj* panel : Panels)
+        add(0, panel->DocPos, panel->Panel());
     std::stable_sort(stops.begin(), stops.end(), [](const TTabStop& a, const TTabStop& b) {
         return std::pair(a.TabIndex, a.Position) < std::pair(b.TabIndex, b.Position);
     });

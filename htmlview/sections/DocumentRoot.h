@@ -69,8 +69,8 @@ public:
 
     void DetachControls(); // from the panel, which goes
 
-    // Where the Tab key stops: at links and controls in the order of TABINDEX, then of the text. The stops
-    // are made when the key is first pressed.
+    // Where the Tab key stops: at links and controls in the order of TABINDEX, then of the text. The key goes
+    // into panels on its way. The stops are made when it is first pressed.
     struct TTabStop {
         QPointer<TWinControl> Control;
         int TabIndex;

@@ -120,6 +120,20 @@ TEST_F(PageForms, TheTabKeyFindsAllThoughAHandlerHasMovedTheFocusWhileTheyWereRe
     }
 }
 
+TEST_F(PageForms, TheTabKeyGoesThroughPanelsOnItsWay) {
+    View.OnPanelCreate = [](QObject*, const QString&, const QString&, const QString&, ThvPanel* panel) {
+        auto* edit = New<TEdit>(panel);
+        edit->SetText("b");
+        edit->SetParent(panel);
+    };
+    View.LoadFromString("<INPUT VALUE=a><PANEL NAME=p><INPUT VALUE=c>", {});
+    View.SetFocus();
+    for (const char* text : {"a", "b", "c"}) {
+        desktop.Key(VK_TAB);
+        EXPECT_EQ(text, Form->ActiveControl()->Text());
+    }
+}
+
 TEST_F(PageForms, ControlsMoveWithTheText) {
     View.LoadFromString("<INPUT VALUE=a>" + QStringLiteral("<BR>x").repeated(50), {});
     desktop.Process();
