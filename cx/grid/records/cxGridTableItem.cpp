@@ -291,6 +291,8 @@ void TcxCustomGridTableItem::WriteStoredProperty(const QString& name, const TVar
         SetSortOrder(TcxDataSortOrder(value.ToInteger()));
     } else if (name == "SortIndex") {
         View_->StoredSorting_.Put(this, value.ToInteger());
+        if (value.ToInteger() < 0 && SortIndex() >= 0) // a grouped column has an order without being sorted
+            SetSortOrder(soNone);
     } else if (name == "GroupIndex") {
         RestoreGroupIndex(value.ToInteger());
     }

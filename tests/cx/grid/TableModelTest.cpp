@@ -341,7 +341,8 @@ TEST_F(GridTest, CopiesAndLayoutsKeepTheOrdersOfColumns) {
         for (const int place : places)
             items[place]->SetGroupIndex(-1);
         for (const int place : places) {
-            items[place]->SetSortOrder(soDescending);
+            if (place != 0) // that one is grouped, but not sorted
+                items[place]->SetSortOrder(soDescending);
             items[place]->SetGroupIndex(3);
             items[place]->MoveToIndex(3);
         }
@@ -358,10 +359,14 @@ TEST_F(GridTest, CopiesAndLayoutsKeepTheOrdersOfColumns) {
         for (TcxCustomGridTableItem* item : Table->Items())
             for (const QString& name : item->ListStoredProperties())
                 layout.emplace_back(item, name, item->ReadStoredProperty(name));
-        arrange({2, 0, 3, 1});
-        for (const auto& [item, name, value] : layout)
-            item->WriteStoredProperty(name, value);
-        EXPECT_EQ(describe(*Table), wanted);
+        for (const bool isGrouped : {true, false}) {
+            arrange({2, 0, 3, 1});
+            for (int i = 0; !isGrouped && i < 4; ++i)
+                Table->Items()[i]->SetGroupIndex(-1);
+            for (const auto& [item, name, value] : layout)
+                item->WriteStoredProperty(name, value);
+            EXPECT_EQ(describe(*Table), wanted);
+        }
     } while (std::ranges::next_permutation(places).found);
 }
 
