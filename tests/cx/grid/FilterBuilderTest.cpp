@@ -183,6 +183,19 @@ TEST_F(FilterBuilderTest, AddsAndRemovesWhereTheFocusIs) {
     EXPECT_EQ(Builder->GetFilterCaption(), "");
 }
 
+TEST_F(FilterBuilderTest, AddsAndRemovesValuesWhileOneIsEdited) {
+    Link->Filter->Root().AddCriterion(Item(NameId), focInList, TVariant::Array({"a", "b"}), "a;b");
+    Builder->SetLinkComponent(Link);
+    Show();
+    Click({fhpValue, Row(1), 1});
+    desktop.Type("x");
+    Builder->AddValue();
+    desktop.Type("y");
+    Builder->RemoveValueOrRow();
+    EXPECT_EQ(Builder->FocusedPart(), (TcxFilterHitInfo{fhpValue, Row(1), 1}));
+    EXPECT_EQ(Builder->GetFilterCaption(), "(Name in (a, bx))");
+}
+
 // The next Esc is for the dialog around it.
 TEST_F(FilterBuilderTest, KeepsTheKeysThatCloseWhatIsOpen) {
     Link->Filter->Root().AddCriterion(Item(NameId), focEqual, "Al", "Al");

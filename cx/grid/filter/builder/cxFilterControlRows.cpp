@@ -242,13 +242,14 @@ void TcxCustomFilterControl::AddRow(TcxFilterRow* place, std::unique_ptr<TcxFilt
 }
 
 void TcxCustomFilterControl::AddValue() {
-    TcxFilterCondition* condition = Focused_.Row->AsCondition();
-    if (LinkItemCount() == 0 || !condition || !condition->IsList())
+    const DestroyGuard gone(this);
+    Editing_->Close(/*accept*/ true);
+    TcxFilterCondition* condition = gone.Fired() ? nullptr : Focused_.Row->AsCondition();
+    if (!condition || !condition->IsList() || LinkItemCount() == 0)
         return;
     condition->Values.push_back({});
     const int last = int(condition->Values.size()) - 1;
     Focused_ = {fhpValue, condition, last};
-    const DestroyGuard gone(this);
     ScrollIntoView({fhpAddValue, condition});
     if (!gone.Fired())
         ScrollIntoView(Focused_);
@@ -265,6 +266,8 @@ void TcxCustomFilterControl::RemoveRow() {
 }
 
 void TcxCustomFilterControl::RemoveValueOrRow() {
+    if (!CloseWhatIsOpen())
+        return;
     TcxFilterCondition* condition = Focused_.Row->AsCondition();
     if (Focused_.Part != fhpValue || !condition->IsList() || condition->Values.size() == 1)
         return RemoveRow();
