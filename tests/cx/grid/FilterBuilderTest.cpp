@@ -196,6 +196,18 @@ TEST_F(FilterBuilderTest, AddsAndRemovesValuesWhileOneIsEdited) {
     EXPECT_EQ(Builder->GetFilterCaption(), "(Name in (a, bx))");
 }
 
+TEST_F(FilterBuilderTest, IsUsableWhileUpdatesAreHeldBack) {
+    Builder->BeginUpdate();
+    Show();
+    Builder->AddCondition(nullptr);
+    Builder->AddCondition(nullptr);
+    const TPoint place = Middle({fhpItem, Row(2)});
+    Builder->Clear();
+    desktop.Click(Window(), place); // where the last row was
+    EXPECT_EQ(Builder->FocusedPart(), (TcxFilterHitInfo{fhpBoolOperator, Row(0)}));
+    Builder->EndUpdate();
+}
+
 // The next Esc is for the dialog around it.
 TEST_F(FilterBuilderTest, KeepsTheKeysThatCloseWhatIsOpen) {
     Link->Filter->Root().AddCriterion(Item(NameId), focEqual, "Al", "Al");

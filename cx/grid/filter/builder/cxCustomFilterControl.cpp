@@ -141,9 +141,11 @@ void TcxCustomFilterControl::EndUpdate() {
 }
 
 void TcxCustomFilterControl::LayoutChanged() {
-    if (LockCount_ > 0 || !ViewInfo_ || IsDestroying() || IsLoading() || !HandleAllocated())
+    if (!ViewInfo_ || IsDestroying() || IsLoading() || !HandleAllocated())
         return;
-    ViewInfo_->Calculate();
+    ViewInfo_->Calculate(); // also while updates are held back: it may be painted and clicked
+    if (LockCount_ > 0)
+        return;
     KeepContentInView();
     WhileAlive(
         this, [&] { RefreshScrollBars(); }, // which may come back here, when a bar leaves less room
@@ -188,8 +190,6 @@ void TcxCustomFilterControl::ScrollIntoView(const TcxFilterHitInfo& part) {
 // Scrolling
 
 void TcxCustomFilterControl::FillScrollBarData() {
-    if (!ViewInfo_ || ViewInfo_->RowHeight() == 0)
-        return;
     const TRect inner = GetInnerArea();
     const int lines = inner.Height() / ViewInfo_->RowHeight();
     LoadScrollBarRange(sbVertical,
