@@ -149,7 +149,7 @@ void TcxCustomGrid::PrepareMouseDown(TMouseButton button, TShiftState shift, int
         [&] {
             const TcxGridLevelTab* tab = TopLevels_ && button == mbLeft ? TopLevels_->TabAt({x, y}) : nullptr;
             if (tab)
-                tab->Level->Activate(true);
+                TopLevels_->ActivateLevel(tab->Level);
         });
 }
 

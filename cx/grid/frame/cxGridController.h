@@ -28,49 +28,47 @@ public:
     TcxCustomGridView& GridView() const { return GridView_; }
 
     // Mouse and keys. A key that is set to 0 isn't handled further.
-    virtual void HandleMouseDown(TMouseButton, TShiftState, const TcxGridHitTest&) {}
-    virtual void HandleMouseMove(TShiftState, const TcxGridHitTest&) {}
-    virtual void HandleMouseUp(TMouseButton, TShiftState, const TcxGridHitTest&) {}
-    virtual void MouseLeftSite() {} // also called when a mouse action is aborted
-    virtual void HandleKeyDown(int&, TShiftState) {}
-    virtual void HandleKeyPress(QChar&) {}
-    virtual void HandleKeyUp(int&, TShiftState) {}
-    virtual bool TakesText() const { return false; } // also from an input method
-    virtual void ComposingBegins() {} // by an input method: the editor that opens gets the text
+    virtual void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) = 0;
+    virtual void HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) = 0;
+    virtual void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) = 0;
+    virtual void MouseLeftSite() = 0; // also called when a mouse action is aborted
+    virtual void HandleKeyDown(int& key, TShiftState shift) = 0;
+    virtual void HandleKeyPress(QChar& key) = 0;
+    virtual bool TakesText() const = 0; // also from an input method
+    virtual void ComposingBegins() = 0; // by an input method: the editor that opens gets the text
     // Whether the view handles this dialog key (Tab, Enter or Esc) itself now.
-    virtual bool TakesDialogKey(int, TShiftState) const { return false; }
+    virtual bool TakesDialogKey(int key, TShiftState shift) const = 0;
 
     virtual TCursor CursorAt(const TcxGridHitTest&) const { return crDefault; } // crDefault: the site's own
-    virtual std::optional<TcxGridCellHint> HintAt(const TcxGridHitTest&) const { return {}; }
+    virtual std::optional<TcxGridCellHint> HintAt(const TcxGridHitTest& hit) const = 0;
 
     // Focus: of the window, and of the view in its grid. The view keeps the latter while the user is in
     // another control.
-    virtual bool SiteAcceptsFocus() const { return true; }
-    virtual bool HoldsFocusInEditor() const { return false; }
-    virtual bool IsTyping() const { return false; } // the user has begun a text here, and may go on
-    virtual void RefuseTyping() {} // the rest of his text is for a view that has gone: don't take it
-    virtual void SiteGotFocus() {}
-    virtual void SiteLostFocus() {}
-    virtual void SiteSeen() {}                            // it was painted
-    virtual void SiteGoes() {}                            // the site is being freed, with all windows in it
-    virtual void ViewGotFocus() {}                        // it is the grid's focused view now
-    virtual void ViewLostFocus() {}                       // the grid has another focused view now
-    virtual void CloseEditing() {}                        // saves what is edited, or raises
-    virtual void DetailViewFocused(TcxCustomGridView&) {} // a detail gets it next: focuses its master record
+    virtual bool HoldsFocusInEditor() const = 0;
+    virtual bool IsTyping() const = 0; // the user has begun a text here, and may go on
+    virtual void RefuseTyping() = 0;   // the rest of his text is for a view that has gone: don't take it
+    virtual void SiteGotFocus() = 0;
+    virtual void SiteLostFocus() = 0;
+    virtual void SiteSeen() = 0;      // it was painted
+    virtual void SiteGoes() = 0;      // it is being freed, with all windows in it
+    virtual void ViewGotFocus() = 0;  // it is the grid's focused view now
+    virtual void ViewLostFocus() = 0; // the grid has another focused view now
+    virtual void CloseEditing() = 0;  // saves what is edited, or raises
+    virtual void DetailViewFocused(TcxCustomGridView& detail) = 0; // it is next: focuses its master record
 
     // Drags inside the grid: of a header, of an edge.
-    virtual std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest&) { return nullptr; }
-    virtual bool HitTestStartsDrag(const TcxGridHitTest&) const { return false; }
-    virtual void GridDragStarting() {}
-    virtual void GridDragEnded(bool) {}
+    virtual std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest& press) = 0;
+    virtual bool HitTestStartsDrag(const TcxGridHitTest& hit) const = 0;
+    virtual void GridDragStarting() = 0;
+    virtual void GridDragEnded(bool accepted) = 0;
 
     // Drags of records, to other controls and from them
-    virtual bool AllowsDragAt(const TcxGridHitTest&) const { return true; }
-    virtual void DragStarting() {}
-    virtual void ChooseDragCursor(TDragObject&) {}
-    virtual void DragOver(QObject*, const TcxGridHitTest&, TDragState, bool&) {}
-    virtual void DragDropped(QObject*, const TcxGridHitTest&) {}
-    virtual void DragEnded(QObject*) {}
+    virtual bool AllowsDragAt(const TcxGridHitTest& hit) const = 0;
+    virtual void DragStarting() = 0;
+    virtual void ChooseDragCursor(TDragObject& object) = 0;
+    virtual void DragOver(QObject* source, const TcxGridHitTest& hit, TDragState state, bool& accept) = 0;
+    virtual void DragDropped(QObject* source, const TcxGridHitTest& hit) = 0;
+    virtual void DragEnded(QObject* target) = 0;
 
 private:
     TcxCustomGridView& GridView_;

@@ -16,18 +16,6 @@ void TcxCustomGridView::Create(TComponent* owner) {
     Styles_ = MakeStyles();
 }
 
-Owned<TcxCustomGridBackgroundBitmaps> TcxCustomGridView::MakeBackgroundBitmaps() {
-    return NewOwned<TcxCustomGridBackgroundBitmaps>(this);
-}
-
-Owned<TcxCustomGridOptionsSelection> TcxCustomGridView::MakeOptionsSelection() {
-    return NewOwned<TcxCustomGridOptionsSelection>(this);
-}
-
-Owned<TcxCustomGridOptionsView> TcxCustomGridView::MakeOptionsView() {
-    return NewOwned<TcxCustomGridOptionsView>(this);
-}
-
 void TcxCustomGridView::Loaded() {
     TcxControlChildComponent::Loaded();
     PostSizeChange();

@@ -106,7 +106,7 @@ public:
     int MasterRecordIndex() const { return DataController()->OwningMasterRecord(); }
     int MasterRowIndex() const;                           // -1: its record isn't among the rows
     bool IsDetailOf(const TcxCustomGridView& view) const; // at any depth
-    virtual void DetailLevelsChanged() { PostSizeChange(); }
+    virtual void DetailLevelsChanged() = 0;
 
     // Changes. They are noted, and handled together in the grid's next pass.
     void NoteChange(TcxGridChanges changes);
@@ -157,18 +157,18 @@ protected:
     void Detach() override;
     void Notification(TComponent* component, TOperation operation) override;
 
-    virtual Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps();
-    virtual Owned<TcxCustomGridOptionsSelection> MakeOptionsSelection();
-    virtual Owned<TcxCustomGridOptionsView> MakeOptionsView();
+    virtual Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps() = 0;
+    virtual Owned<TcxCustomGridOptionsSelection> MakeOptionsSelection() = 0;
+    virtual Owned<TcxCustomGridOptionsView> MakeOptionsView() = 0;
+    virtual Owned<TcxCustomGridViewStyles> MakeStyles() = 0;
     virtual void CopyFromView(const TcxCustomGridView& source); // all but the data
     virtual void AfterSettingsApplied() {}                      // of a form, a pattern, a stored layout
 
-    virtual Owned<TcxCustomGridViewStyles> MakeStyles() { return NewOwned<TcxCustomGridViewStyles>(this); }
     virtual std::shared_ptr<const TcxGridLayout> MakeLayout(const TRect& room) = 0;
-    void NeedSite();                 // before anything is measured
-    TRect LayoutRoom() const;        // of its site, with the scroll bars
-    virtual void LayoutReplaced() {} // the new picture is in place
-    virtual void SeenFirst() {}      // after the first layout
+    void NeedSite();                   // before anything is measured
+    TRect LayoutRoom() const;          // of its site, with the scroll bars
+    virtual void LayoutReplaced() = 0; // the new picture is in place
+    virtual void SeenFirst() = 0;      // after the first layout
     // After scrolling: moves what is still seen, and has only the rest painted. False: all must be painted.
     virtual bool ScrollPixels(const TcxGridLayout& old) {
         Q_UNUSED(old)

@@ -143,10 +143,6 @@ bool TcxGridSite::InDesignMode() const {
     return grid && grid->InDesignMode();
 }
 
-bool TcxGridSite::AcceptsFocus() const {
-    return Controller().SiteAcceptsFocus();
-}
-
 bool TcxGridSite::IsFocusedNow() const {
     return TcxControl::IsFocusedNow() || Controller().HoldsFocusInEditor();
 }
@@ -301,11 +297,6 @@ void TcxGridSite::KeyDown(int& key, TShiftState shift) {
 void TcxGridSite::KeyPress(QChar& key) {
     WhileAlive(
         this, [&] { TcxControl::KeyPress(key); }, [&] { Controller().HandleKeyPress(key); });
-}
-
-void TcxGridSite::KeyUp(int& key, TShiftState shift) {
-    WhileAlive(
-        this, [&] { TcxControl::KeyUp(key, shift); }, [&] { Controller().HandleKeyUp(key, shift); });
 }
 
 void TcxGridSite::WMGetDlgCode(TMessage& message) {

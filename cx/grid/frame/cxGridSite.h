@@ -35,7 +35,6 @@ public:
     void StartDrag(const TcxGridHitTest& press);
 
     bool InDesignMode() const override;
-    bool AcceptsFocus() const override;
     bool IsFocusedNow() const override;
     void FocusSwitched() override;
     void GeometryChanged() override;
@@ -66,7 +65,6 @@ protected:
     bool DesignMouseHit(TPoint point, TShiftState shift) const override;
     void KeyDown(int& key, TShiftState shift) override;
     void KeyPress(QChar& key) override;
-    void KeyUp(int& key, TShiftState shift) override;
     void WMGetDlgCode(TMessage& message) override;
     void WMImeComposition(TMessage& message) override;
     void WMImeRequest(TMessage& message) override { message.Result = Controller().TakesText(); }

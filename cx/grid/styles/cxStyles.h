@@ -175,7 +175,7 @@ public:
 protected:
     void Destroy() override;
 
-    virtual Owned<TcxCustomStyles> MakeStyles() { return NewOwned<TcxCustomStyles>(this); }
+    virtual Owned<TcxCustomStyles> MakeStyles() = 0;
 
 private:
     friend class TcxCustomStyles;

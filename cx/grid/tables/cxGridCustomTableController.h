@@ -107,9 +107,7 @@ public:
     void DragEnded(QObject* target) override;
     TcxCustomGridRecord DragHighlightedRecord() const { return Dragging_.HighlightedRecord(); }
 
-    // How a header or a button is to look.
     const TcxGridHotCell& HotCell() const { return HotCell_; }
-    virtual TcxGridCellState StateOf(const TcxGridHitTest&) const { return TcxGridCellState::Normal; }
 
     void FocusedRowMoved(bool scrolls); // by the data
     virtual void LayoutReplaced();

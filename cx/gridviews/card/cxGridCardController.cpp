@@ -12,15 +12,10 @@ TcxGridCardView& TcxGridCardViewController::Cards() const {
     return static_cast<TcxGridCardView&>(View());
 }
 
-// If only some records are loaded, the data scroll record by record.
 void TcxGridCardViewController::ScrollByLine(bool forward) {
     const auto layout = View().Layout();
     const int count = layout ? layout->CardsPerStrip() : 1;
-    if (!View().DataController()->InGridMode())
-        return StoreTopRecordIndex(TopRecordIndex() + (forward ? count : -count));
-    const DestroyGuard gone(&View());
-    for (int i = 0; i < count && !gone.Fired(); ++i)
-        ScrollByRecords(forward);
+    StoreTopRecordIndex(TopRecordIndex() + (forward ? count : -count));
 }
 
 // Keys. Inside a card they lead through its lines, after Esc through the cards.

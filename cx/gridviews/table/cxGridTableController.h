@@ -37,7 +37,7 @@ public:
     void HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) override;
     void MouseLeftSite() override;
     TCursor CursorAt(const TcxGridHitTest& hit) const override;
-    TcxGridCellState StateOf(const TcxGridHitTest& part) const override;
+    TcxGridCellState StateOf(const TcxGridHitTest& part) const;
 
     bool HitTestStartsDrag(const TcxGridHitTest& hit) const override;
     std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest& press) override;

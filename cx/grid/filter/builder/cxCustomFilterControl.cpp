@@ -78,8 +78,6 @@ void TcxCustomFilterControl::AfterFontChange() {
     if (!IsLoading() || ComponentState().testFlag(csReading) || IsDesigning()) {
         const TcxHeldValue<int> locked(this, LockCount_, LockCount_ + 1);
         for (const auto& font : Fonts_) {
-            if (!font) // it is being made
-                break;
             font->SetName(CurrentFont().Name());
             font->SetHeight(CurrentFont().Height());
             font->SetCharset(CurrentFont().Charset());
