@@ -1,5 +1,6 @@
 #include "Edits.h"
 #include "GridFixture.h"
+#include "Handlers.h"
 #include "cxGridRecordDetails.h"
 
 namespace {
@@ -93,4 +94,57 @@ TEST_F(GridDragOverTest, OpensDetailsByTheirTabs) {
     desktop.Wait(600);
     EXPECT_EQ(active(), "Hands");
     Drop();
+}
+
+TEST_F(GridDragOverTest, OpensTopLevelsByTheirTabs) {
+    Grid->SetHeight(280); // beside the source
+    Grid->RootLevelOptions()->SetDetailTabsPosition(dtpTop);
+    auto* second = New<TcxGridLevel>(Form.get());
+    second->SetCaption("Second");
+    second->SetParentComponent(Grid);
+    desktop.Process();
+    TPoint tab{5, 12};
+    while (Grid->HitTestAt(tab).Level != second)
+        ASSERT_LT(++tab.X, Grid->Width());
+    const auto activeAfter = [&](const TDo& act) {
+        Table->Level()->Activate(true);
+        desktop.Press(Source->Handle(), {5, 5});
+        desktop.MoveTo(Grid->Handle(), tab);
+        act();
+        desktop.Wait(600);
+        TcxGridLevel* active = Grid->ActiveLevel();
+        desktop.Release(Grid->Handle(), tab);
+        return active;
+    };
+    EXPECT_EQ(activeAfter([] {}), second);
+    EXPECT_EQ(activeAfter([] { desktop.Key(VK_ESCAPE); }), Table->Level());
+    EXPECT_EQ(activeAfter([&] { desktop.MoveTo(Grid->Handle(), {350, 12}); }), Table->Level());
+}
+
+// The record being edited is saved, and a press on selected ones keeps them selected.
+TEST_F(GridDragOverTest, TakesRecordsToOtherControls) {
+    Table->SetDragMode(dmAutomatic);
+    int drops = 0;
+    Source->OnDragOver = [](QObject*, QObject*, int, int, TDragState, bool& accept) { accept = true; };
+    Source->OnDragDrop = [&](auto...) { ++drops; };
+    const auto drag = [&](int row) {
+        const TPoint from = CellPoint(row, Name);
+        desktop.Wait(1000); // else it would be a double click
+        desktop.Then([=, this] { desktop.MoveTo(Site(), from + TPoint{0, 20}); });
+        desktop.Press(Site(), from);
+        desktop.MoveTo(Source->Handle(), {5, 5});
+        const int pointer = desktop.Pointer;
+        desktop.Release(Source->Handle(), {5, 5});
+        return pointer;
+    };
+    Table->Site()->SetFocus();
+    Table->Controller().MoveFocusToRow(1);
+    desktop.Type("x");
+    EXPECT_EQ(drag(3), GridDragCursor);
+    EXPECT_EQ(Data().ValueAt(1, Name->Index()), TVariant("x"));
+    Table->OptionsSelection()->SetMultiSelect(true);
+    Data().Selection().SelectAllRows();
+    EXPECT_EQ(drag(2), GridMultiDragCursor);
+    EXPECT_EQ(Data().Selection().SelectedRowCount(), 50);
+    EXPECT_EQ(drops, 2);
 }

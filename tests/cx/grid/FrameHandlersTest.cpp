@@ -39,6 +39,24 @@ protected:
         Fill(5);
     }
 
+    TDeeds Deeds() {
+        return DeedsTo(Grid, Other,
+                       {
+                           {"frees the view", [&] { Free(Table); }},
+                           {"frees the other view", [&] { Free(Second); }},
+                           {"frees the pattern", [&] { Free(Pattern); }},
+                           {"frees the level", [&] { Free(Level); }},
+                           {"frees the other level", [&] { Free(SecondLevel); }},
+                           {"hides the level", [&] { Level->SetVisible(false); }},
+                           {"takes the view away", [&] { Level->SetGridView(nullptr); }},
+                           {"turns to the other level", [&] { SecondLevel->Activate(true); }},
+                           {"collapses the details", [&] { Data().Details().ExpandDetails(1, false); }},
+                           {"deletes the records", [&] { Data().ChangeStoredRecordCount(0); }},
+                           {"asks for the layout", [&] { Grid->RunPass(); }},
+                           {"changes the look", [&] { Grid->LookAndFeel()->SetKind(lfFlat); }},
+                       });
+    }
+
     QPointer<TcxGridLevel> Level, SecondLevel, DetailLevel;
     QPointer<TcxGridTableView> Second;
     QPointer<TcxGridBandedTableView> Pattern; // whose copies focus a column only when they have their bands
@@ -64,22 +82,8 @@ TEST_F(GridHandlersTest, MayDoAnything) {
         EventOf(table, "OnDblClick", &TcxGridTableView::OnDblClick),
         EventOf(table, "OnMouseWheel", &TcxGridTableView::OnMouseWheel),
     };
-    const TDeeds more = {
-        {"frees the view", [&] { Free(table); }},
-        {"frees the other view", [&] { Free(Second); }},
-        {"frees the pattern", [&] { Free(Pattern); }},
-        {"frees the level", [&] { Free(Level); }},
-        {"frees the other level", [&] { Free(SecondLevel); }},
-        {"hides the level", [&] { Level->SetVisible(false); }},
-        {"takes the view away", [&] { Level->SetGridView(nullptr); }},
-        {"turns to the other level", [&] { SecondLevel->Activate(true); }},
-        {"collapses the details", [&] { Data().Details().ExpandDetails(1, false); }},
-        {"deletes the records", [&] { Data().ChangeStoredRecordCount(0); }},
-        {"asks for the layout", [&] { grid->RunPass(); }},
-        {"changes the look", [&] { grid->LookAndFeel()->SetKind(lfFlat); }},
-    };
     Form->Show();
-    TryHandlers(events, DeedsTo(grid, Other, more), [&](TBadHandler& handler) {
+    TryHandlers(events, Deeds(), [&](TBadHandler& handler) {
         Make();
         grid = Grid;
         table = Table;
@@ -104,6 +108,34 @@ TEST_F(GridHandlersTest, MayDoAnything) {
         }
         if (grid)
             Free(grid);
+        Other->SetFocus();
+        EXPECT_TRUE(Other->Focused());
+    });
+}
+
+TEST_F(GridHandlersTest, MayDoAnythingWhileRecordsAreDragged) {
+    const std::vector<THandledEvent> events = {
+        EventOf(Table, "OnStartDrag", &TcxGridTableView::OnStartDrag),
+        EventOf(Table, "OnDragOver", &TcxGridTableView::OnDragOver),
+        EventOf(Table, "OnDragDrop", &TcxGridTableView::OnDragDrop),
+        EventOf(Table, "OnEndDrag", &TcxGridTableView::OnEndDrag),
+    };
+    Form->Show();
+    TryHandlers(events, Deeds(), [&](TBadHandler& handler) {
+        Make();
+        Table->SetDragMode(dmAutomatic);
+        Table->OnDragOver = [](QObject*, QObject*, int, int, TDragState, bool& accept) { accept = true; };
+        desktop.Process();
+        handler.Bind();
+        const TPoint from = Table->Site()->ClientToScreen(CellPoint(1, Name));
+        const TPoint to = Table->Site()->ClientToScreen(CellPoint(3, Name));
+        desktop.Wait(1000); // else the press would be a second click
+        desktop.Then([=] { desktop.MoveTo(NoWindow, to); });
+        desktop.Press(NoWindow, from);
+        desktop.MoveTo(NoWindow, to + TPoint{1, 0});
+        desktop.Release(NoWindow, to);
+        if (Grid)
+            Free(Grid);
         Other->SetFocus();
         EXPECT_TRUE(Other->Focused());
     });
