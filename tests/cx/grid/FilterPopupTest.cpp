@@ -18,8 +18,10 @@ protected:
         Show();
     }
 
-    TPoint Button() const {
-        const TRect button = Table->Layout()->PlaceOf(Number)->Header.FilterButton;
+    TPoint Button() const { // in the group-by box, when the column is only there
+        const TcxGridItemPlace* place = Table->Layout()->PlaceOf(Number);
+        const TRect button =
+            place ? place->Header.FilterButton : Table->Layout()->GroupHeaders[0].FilterButton;
         return {(button.Left + button.Right) / 2, (button.Top + button.Bottom) / 2};
     }
     static TcxGridFilterPopup* Popup() { return qobject_cast<TcxGridFilterPopup*>(Screen().ActiveForm()); }
@@ -68,6 +70,15 @@ TEST_F(GridFilterPopupTest, ChoosesWhichValuesAreSeen) {
         EXPECT_EQ(Current(), text);
     }
     EXPECT_TRUE(Data().Filter()->Active());
+}
+
+TEST_F(GridFilterPopupTest, OpensInTheGroupByBox) {
+    Number->SetGroupIndex(0);
+    Number->SetVisible(false);
+    desktop.Process();
+    Choose("4");
+    EXPECT_EQ(Data().Filter()->BuildCaption(), "(Number = 4)");
+    EXPECT_EQ(Current(), "4");
 }
 
 // A filter shows all that looks like what was chosen.
