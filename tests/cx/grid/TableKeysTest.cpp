@@ -409,6 +409,22 @@ TEST_F(GridKeysTest, ReachTheRowForANewRecord) {
     EXPECT_EQ(Text(Row(), Name), "Zora");
 }
 
+TEST_F(GridKeysTest, EnterOneNewRecordAfterAnother) {
+    Table->OptionsView()->SetNewItemRow(true);
+    Table->OptionsBehavior()->FocusCellOnTab = true;
+    Table->OptionsBehavior()->FocusCellOnCycle = true;
+    desktop.Key(VK_UP);
+    for (const char* name : {"Zoe", "Zora"}) {
+        desktop.Type(name);
+        for (int i = 0; i < 3; ++i)
+            desktop.Key(VK_TAB);
+        EXPECT_TRUE(Data().Editing().NewRowIsFocused());
+        EXPECT_EQ(Item(), "Name");
+        EXPECT_EQ(Text(Data().RowTotal() - 1, Name), name);
+    }
+    EXPECT_EQ(Data().RowTotal(), 52);
+}
+
 TEST_F(GridKeysTest, OpenAndCloseGroups) {
     Number->SetGroupIndex(0);
     desktop.Process();
