@@ -84,10 +84,13 @@ void TcxDBDataFilterCriteria::Assign(const TPersistent* source) {
 
 void TcxDBDataFilterCriteria::ResetToDefaults() {
     BeginUpdate();
-    TcxDataFilterCriteria::ResetToDefaults();
-    SetAutoDataSetFilter(false);
-    SetIgnoreOrigin(true);
-    EndUpdate();
+    InAnyCase(
+        [this] {
+            TcxDataFilterCriteria::ResetToDefaults();
+            SetAutoDataSetFilter(false);
+            SetIgnoreOrigin(true);
+        },
+        [this] { EndUpdate(); });
 }
 
 void TcxDBDataFilterCriteria::CopyEvents(const TcxFilterCriteria& source) {

@@ -199,6 +199,7 @@ TEST_F(DBFilterTest, ADataSetIsFilteredOnceItOpens) {
 TEST_F(DBFilterTest, StaysAsItWasWhileARecordCannotBeSaved) {
     Add(Points, focGreater, 5);
     Filter().SetActive(true);
+    Filter().SetIgnoreOrigin(false);
     const QString before = Filter().BuildCaption();
     Tables.Table->Edit();
     Tables.Field("id").SetValue(2); // that of another record
@@ -207,6 +208,7 @@ TEST_F(DBFilterTest, StaysAsItWasWhileARecordCannotBeSaved) {
         {"none", [&] { Filter().ClearItems(); }},
         {"off", [&] { Filter().SetActive(false); }},
         {"by the dataset", [&] { Filter().SetAutoDataSetFilter(true); }}};
+    EXPECT_THROW(Filter().ResetToDefaults(), EDatabaseError); // and the others are told of as ever
     for (const auto& [name, change] : changes) {
         EXPECT_THROW(change(), EDatabaseError) << name;
         EXPECT_EQ(Filter().BuildCaption(), before) << name;
