@@ -46,11 +46,11 @@ QString TcxGridItemDBDataBinding::DefaultCaptionText() const {
 }
 
 int TcxGridItemDBDataBinding::DefaultItemWidth() const {
-    if (!Field())
+    const TFont* font = Field() ? Item()->Styles()->ItemContentAttributes({}).Font : nullptr;
+    if (!font) // a view has one as soon as it is in a grid
         return TcxGridItemDataBinding::DefaultItemWidth();
-    const TcxViewParams params = Item()->Styles()->ItemContentAttributes({});
     TcxCanvas& canvas = SharedScreenCanvas();
-    canvas.ReplaceFont(*params.Font);
+    canvas.ReplaceFont(*font);
     return canvas.MeasureTextWidth("0") * Field()->DisplayWidth + 4;
 }
 

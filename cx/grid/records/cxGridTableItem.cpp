@@ -182,7 +182,7 @@ void TcxCustomGridTableItem::SetMinWidth(int width) {
 }
 
 void TcxCustomGridTableItem::FitWidthToContent() {
-    if (!View_ || View_->ServesAsPattern())
+    if (!View_ || !View_->Grid() || View_->ServesAsPattern())
         return;
     const TcxWaitCursor wait;
     const DestroyGuard guard(this);

@@ -22,6 +22,15 @@ TEST_F(GridDBTableTest, TakesCaptionsWidthsAndEditorsFromTheFields) {
     EXPECT_EQ(Column(1)->Width(), Column(1)->MinWidth());
     EXPECT_EQ(Column(2)->FooterAlignmentHorz(), taRightJustify);
     EXPECT_NE(Column(2)->EffectiveProperties()->metaObject(), Column(1)->EffectiveProperties()->metaObject());
+
+    auto* view = New<TcxGridDBTableView>(Form.get()); // in no grid yet
+    view->DataController()->SetDataSource(Source.get());
+    TcxGridDBColumn* column = view->CreateColumn();
+    column->DataBinding()->SetFieldName("name");
+    EXPECT_EQ(column->Width(), 64);
+    column->FitWidthToContent();
+    column->SetWidth(80);
+    EXPECT_EQ(column->Width(), 80);
 }
 
 TEST_F(GridDBTableTest, EditsRecordsWithTheDatasetsCursor) {
