@@ -106,15 +106,27 @@ void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
     Tell(TDataLink::Written);
 }
 
-// An AutoInc field may be empty in a new record only, which gets its number from the database.
+// An AutoInc field may be empty in a new record only, which gets its number from the database. The controls
+// go to the field that lacks its value.
 void TDataSet::CheckRequired() const {
-    const auto isRequired = [this](const TField& field) {
-        return field.Required || (State_ == dsEdit && field.DataType() == ftAutoInc);
+    const auto lacksValue = [this](const TField* field) {
+        const bool isRequired = field->Required || (State_ == dsEdit && field->DataType() == ftAutoInc);
+        return isRequired && field->HasColumn() && VarIsNull(Edited_[field->Column_]) &&
+               (State_ == dsInsert || Written_[field->Column_]);
     };
-    for (const TField* field : Fields_)
-        if (isRequired(*field) && field->HasColumn() && VarIsNull(Edited_[field->Column_]) &&
-            (State_ == dsInsert || Written_[field->Column_]))
-            throw EDatabaseError(QString("Field '%1' must have a value").arg(field->DisplayName()));
+    const auto found = std::ranges::find_if(Fields_, lacksValue);
+    if (found == Fields_.end())
+        return;
+    const QString text = QString("Field '%1' must have a value").arg((*found)->DisplayName());
+    const auto focus = [field = *found](TDataLink& link) {
+        TField* sought = field;
+        link.FocusControl(sought);
+    };
+    DespiteErrors([&] {
+        TellLinks(
+            this, [this] { return Links(); }, focus);
+    });
+    throw EDatabaseError(text);
 }
 
 void TDataSet::Post() {

@@ -85,6 +85,8 @@ void TcxDBDataLink::UpdateData() {
 
 void TcxDBDataLink::FocusControl(TField*& field) {
     TcxDBDataController& controller = Provider_.Controller();
+    if (controller.IsDestroying() || (controller.IsDetail() && !Provider_.DetailPositionedForThis()))
+        return;
     for (int item = 0; item < controller.CountItems(); ++item)
         if (controller.FieldOfItem(item) == field) {
             if (controller.FocusItemEditor(item))

@@ -494,6 +494,20 @@ TEST_F(GridDBTableTest, KeepsRecordsThatOthersDependOn) {
         }
 }
 
+TEST_F(GridDBTableTest, LeadsTheUserToTheValueThatARecordLacks) {
+    Open();
+    Table->FindField("name")->Required = true;
+    Grid->SetFocus();
+    Table->Append();
+    View->Controller().PutFocusedItem(Column(2));
+    desktop.Type("5");
+    EXPECT_THROW(Table->Post(), EDatabaseError);
+    desktop.Type("Joe");
+    Table->Post();
+    EXPECT_EQ(Table->FindField("name")->Value(), TVariant("Joe"));
+    EXPECT_EQ(Table->FindField("money")->Value().ToDouble(), 5);
+}
+
 // Both views would save it as they are left.
 TEST_F(GridDBTableTest, KeepsTheUserAtARecordThatCannotBeSaved) {
     auto* level = New<TcxGridLevel>(Form.get());
