@@ -107,7 +107,8 @@ bool TcxCustomDataController::BeforeRecordFocusChange(int record) {
 
 void TcxCustomDataController::VisitRows(bool selectedOnly, const TRowVisitor& visit) {
     const int count = selectedOnly ? Selection().SelectedRowCount() : RowTotal();
-    for (int i = 0; i < count; ++i)
+    const DestroyGuard gone(this);
+    for (int i = 0; !gone.Fired() && i < count; ++i)
         if (const int row = selectedOnly ? Selection().SelectedRowIndex(i) : i; row != -1)
             visit(row, FillRowInfo(row));
 }

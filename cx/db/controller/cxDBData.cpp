@@ -280,20 +280,28 @@ void TcxDBDataController::VisitRows(bool selectedOnly, const TRowVisitor& visit)
         return;
     }
     const DestroyGuard gone(this);
-    const QString place = DataSet()->Bookmark();
-    if (selectedOnly) {
+    const auto visitAll = [&] {
+        for (DataSet()->First(); !gone.Fired() && !Provider().AtSourceEnd();) {
+            visitFocused();
+            if (!gone.Fired())
+                Provider().StepNext();
+        }
+    };
+    const auto visitSelected = [&] {
         for (const QString& bookmark : QStringList(SelectedRecords().Bookmarks())) {
             if (gone.Fired() || !Provider().BookmarkValid(bookmark))
                 continue;
             DataSet()->SetBookmark(bookmark);
             visitFocused();
         }
-    } else {
-        for (DataSet()->First(); !gone.Fired() && !Provider().AtSourceEnd(); Provider().StepNext())
-            visitFocused();
-    }
-    if (!gone.Fired() && Provider().BookmarkValid(place))
-        DataSet()->SetBookmark(place);
+    };
+    const QString place = DataSet()->Bookmark();
+    InAnyCase(
+        this, [&] { selectedOnly ? visitSelected() : visitAll(); },
+        [&] {
+            if (Provider().BookmarkValid(place))
+                DataSet()->SetBookmark(place);
+        });
 }
 
 void TcxDBDataController::CheckGridMode() const {

@@ -430,6 +430,26 @@ TEST_F(GridModeTest, SelectsRecordsThatArentLoaded) {
     EXPECT_EQ(Tables.Table->RecNo(), 1); // the cursor has come back
 }
 
+TEST_F(GridModeTest, VisitsAllRecordsWhateverTheVisitorDoes) {
+    Tables.Table->MoveBy(2);
+    for (const char last : {'f', 'd', 'b'}) {
+        QString seen;
+        const auto visit = [&](int, const TcxRowInfo& row) {
+            seen += VarToStr(Table->ValueAt(row.RecordIndex, 0));
+            if (last == 'd' && seen.endsWith(last))
+                throw Exception("enough");
+            if (last == 'b' && seen.endsWith(last))
+                Table.reset();
+        };
+        try {
+            Table->VisitRows(false, visit);
+        } catch (const Exception&) {
+        }
+        EXPECT_EQ(seen, QString("abcdef").left(last - 'a' + 1));
+        EXPECT_TRUE(!Table || Tables.Table->RecNo() == 3); // the cursor has come back
+    }
+}
+
 TEST_F(GridModeTest, ComesBackToASavedRecord) {
     Table->SaveFocusedRecordAndNotify();
     EXPECT_TRUE(Table->IsSavedRecordRow(0));
