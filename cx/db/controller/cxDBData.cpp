@@ -95,8 +95,8 @@ void TcxDBDataController::ChangeItemFieldName(int itemIndex, const QString& name
     if (field.FieldName() == name || !SaveEdited(*this))
         return;
     TcxDataUpdate update(*this);
-    field.BindToName(name);
-    ProviderLayoutChanged(0);
+    WhileAlive(
+        this, [&] { field.BindToName(name); }, [this] { ProviderLayoutChanged(0); });
     update.Close();
 }
 

@@ -3,6 +3,7 @@
 #include "Fields.h"
 #include "cxDB.h"
 #include "cxDBData.h"
+#include "cxEditDBRegisteredRepositoryItems.h"
 
 TcxDBDataField::~TcxDBDataField() {
     if (Parent_)
@@ -68,7 +69,7 @@ void TcxDBDataField::BindToName(const QString& name) {
         auto* other = static_cast<TcxDBDataField*>(List().FieldAt(i));
         if (other != this && !other->ReferenceField() && SameFieldName(other->FieldName_, name)) {
             LinkReferenceField(other);
-            return;
+            return TellItems(/*typeChanged*/ false);
         }
     }
 }
@@ -90,19 +91,27 @@ void TcxDBDataField::UpdateFromField() {
     const bool needsText = FieldNeedsDisplayText(Field_, showsText);
     const TcxValueType* type = ValueTypeClassOfField(Field_);
     const bool typeChanged = type != ActualValueType();
-    if (!typeChanged && needsText == IsTextStored())
-        return;
-    StartRecreate();
-    AssignTextStored(needsText);
-    AssignValueType(type);
-    FinishRecreate();
-    if (!typeChanged)
-        return;
+    if (typeChanged || needsText != IsTextStored()) {
+        StartRecreate();
+        AssignTextStored(needsText);
+        AssignValueType(type);
+        FinishRecreate();
+    }
+    TellItems(typeChanged);
+}
+
+// The items that show its values. Fields of one type may have different editors, as dates and times.
+void TcxDBDataField::TellItems(bool typeChanged) {
+    const TcxEditRepositoryItem* editor = DBRepositoryItemsInstance().ItemForField(Field());
     const DestroyGuard gone(&Controller());
-    for (int i = 0; !gone.Fired() && i < List().ItemFieldCount(); ++i)
-        if (const TcxCustomDataField* each = List().FieldAt(i);
-            each == this || each->ReferenceField() == this)
+    for (int i = 0; !gone.Fired() && i < List().ItemFieldCount(); ++i) {
+        auto* each = static_cast<TcxDBDataField*>(List().FieldAt(i));
+        if (each != this && each->ReferenceField() != this)
+            continue;
+        const bool editorChanged = std::exchange(each->Editor_, editor) != editor;
+        if (typeChanged || editorChanged)
             Controller().ItemValueTypeChanged(i);
+    }
 }
 
 bool TcxDBDataField::IsInternalField() const {

@@ -101,6 +101,22 @@ TEST_F(ColumnFieldsTest, LetChooseWhatIsLookedUp) {
     EXPECT_EQ(Stored("start || ' ' || target"), "1 3");
 }
 
+// All of these have values of one type: texts, or moments.
+TEST_F(ColumnFieldsTest, HaveTheEditorOfTheFieldThatTheyShowNow) {
+    Show({"startName", "hour", "day"});
+    for (const auto& [first, second, shown] :
+         {std::tuple("code", "day", "a 5/3/2024"), {"startName", "hour", "Riga 12:30:00"}}) {
+        Column(0)->DataBinding()->SetFieldName(first);
+        Column(1)->DataBinding()->SetFieldName(second); // the third column may show it, too
+        EXPECT_EQ(Shown(0) + ' ' + Shown(1), shown);
+    }
+    Table->SetActive(false);
+    Column(0)->DataBinding()->SetFieldName("code");
+    Column(2)->DataBinding()->SetFieldName("hour");
+    Table->SetActive(true);
+    EXPECT_EQ(Shown(0) + ' ' + Shown(2), "a 12:30:00");
+}
+
 TEST_F(ColumnFieldsTest, LetChooseWhatIsKnownByTwoKeys) {
     Base->Execute("CREATE TABLE halls (town INTEGER, number INTEGER, name VARCHAR(10));"
                   "INSERT INTO halls VALUES (3, 2, 'Dome'), (3, 1, 'Arena'), (1, 2, 'Club')");
