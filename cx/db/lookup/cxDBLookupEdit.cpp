@@ -110,7 +110,8 @@ void TcxCustomDBLookupEditProperties::CheckCircularLink(const TField* field, con
 
 void TcxCustomDBLookupEditProperties::SyncWithLookupField() {
     TField* field = BoundLookupField();
-    if (field != LookupField_)
+    if (field != LookupField_ || (field && (field->Lookup().DataSet != LookupSource_->DataSet() ||
+                                            field->Lookup().LookupKeyFields != KeyFieldNames())))
         TakeLookupField(field);
     if (field)
         CheckCircularLink(field, ListGrid()->DataSource()); // another column may have bound its field

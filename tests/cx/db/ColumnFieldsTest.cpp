@@ -99,6 +99,14 @@ TEST_F(ColumnFieldsTest, LetChooseWhatIsLookedUp) {
     EXPECT_EQ(Shown(1), "Bonn");
     EXPECT_EQ(Shown(2), "Riga");
     EXPECT_EQ(Stored("start || ' ' || target"), "1 3");
+
+    const auto roads = NewOwned<TDbQuery>(nullptr);
+    roads->SetDatabase(Base.get());
+    roads->SQL = "SELECT id + 10 id, 'to ' || name name FROM towns";
+    roads->SetActive(true);
+    Field<TField>("startName")->SetLookup({"start", roads.get(), "id", "name"});
+    TypeInto(1, "to r");
+    EXPECT_EQ(Shown(1) + ' ' + Stored("start"), "to Riga 13");
 }
 
 // All of these have values of one type: texts, or moments.
