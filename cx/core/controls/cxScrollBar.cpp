@@ -154,12 +154,6 @@ void TcxScrollBar::Scroll(TScrollCode code) {
     case scPageDown:
         position = moved(qint64(Position_) + LargeChange);
         break;
-    case scTop:
-        position = Min();
-        break;
-    case scBottom:
-        position = Max();
-        break;
     default:
         break;
     }
