@@ -44,6 +44,22 @@ TEST_F(TableDetailsTest, SaveWhatIsTypedWhenTheFormCloses) {
     EXPECT_EQ(Hands->FindField("note")->Text(), "won");
 }
 
+TEST_F(TableDetailsTest, HaveAButtonWhereThereAreAny) {
+    View->OptionsView()->SetExpandButtonsForEmptyDetails(false);
+    Open();
+    const auto buttons = [&] {
+        desktop.Process();
+        return std::array{TcxCustomGridRecord(View, 0).CanUnfold(), TcxCustomGridRecord(View, 1).CanUnfold()};
+    };
+    EXPECT_EQ(buttons(), (std::array{true, true}));
+    while (Hands->Locate("who", 2))
+        Hands->Delete();
+    EXPECT_EQ(buttons(), (std::array{true, false}));
+    Base->Execute("UPDATE hands SET who = 2 WHERE who = 1");
+    Hands->Refresh();
+    EXPECT_EQ(buttons(), (std::array{false, true}));
+}
+
 // Nobody has looked at one yet.
 TEST_F(TableDetailsTest, StayClosedWhenTheirKeysAreNamedLast) {
     auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
