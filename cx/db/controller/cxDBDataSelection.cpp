@@ -116,7 +116,7 @@ void TcxDBDataSelection::SelectRange(const QString& bookmark, bool keepOld) {
     });
 }
 
-// Runs `change`, which walks through the dataset, unseen by its controls. If it fails, nothing is selected.
+// Runs `change`, which walks through the dataset, unseen by its controls.
 template <class TChange>
 void TcxDBDataSelection::ChangeAll(TChange change) {
     if (!Provider().IsSourceOpen() || !SaveEdited(Controller_))
@@ -124,12 +124,7 @@ void TcxDBDataSelection::ChangeAll(TChange change) {
     const DestroyGuard gone(&Controller_);
     Provider().DoSilently([&] {
         Provider().SavePosition();
-        try {
-            change();
-        } catch (...) {
-            ClearEntries();
-            throw;
-        }
+        change();
         SyncCount();
         Provider().RestorePosition();
     });
