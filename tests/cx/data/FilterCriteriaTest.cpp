@@ -266,9 +266,9 @@ TEST(FilterCriteria, RemovesTheConditionsOfAnItem) {
          }},
     };
     for (const auto& [before, after, build] : cases) {
+        int changes = 0; // one more when the filter goes
         const auto filter = NewOwned<TTestFilter>();
         build(*filter);
-        int changes = 0;
         filter->OnChanged = [&](QObject*) { ++changes; };
         filter->RemoveCriteriaFor(TcxFilterItemLink::ByNumber(2));
         EXPECT_EQ(filter->BuildFilterExpression(), after) << before;

@@ -63,8 +63,8 @@ TEST(FilterStreams, RefuseWhatIsDamaged) {
                  {"lists too deep", Hex("010001000000").repeated(100'000)},
                  {"values too deep", Hex("00000000000001000000") + Hex("010201").repeated(100'000)}};
     for (const auto& [name, rest] : cases) {
+        int changes = 0; // one more when the filter goes
         const auto filter = NewOwned<TTestFilter>();
-        int changes = 0;
         filter->OnChanged = [&](QObject*) { ++changes; };
         EXPECT_THROW(filter->Load(good + rest), EReadError) << name;
         EXPECT_TRUE(filter->BuildFilterExpression().startsWith("(Price = 5)")) << name;

@@ -451,10 +451,11 @@ TEST(Window, ShowsThatTheMenuBarHasTheKeysButTakesNoShortcuts) {
 
 // The desktop's own idea of who comes next must not get in between.
 TEST(Window, ActivationFollowsTheProgram) {
+    QStringList log; // also of the windows' end
+    int characters = 0;
     TRealWindow main(Form({100, 100, 500, 400}));
     TRealWindow other(Form({600, 100, 900, 400}));
     TRealWindow dialog(Form({200, 200, 700, 500}));
-    QStringList log;
     const auto logActivation = [&log](TRealWindow& window, const QString& name) {
         window.OnMessage = [&log, name](TMessage& message) {
             if (message.Msg == WM_ACTIVATE)
@@ -476,7 +477,6 @@ TEST(Window, ActivationFollowsTheProgram) {
     RunFor(500);
     EXPECT_EQ(log.join(' '), "other+ other- main+ main- dialog+ dialog- main+");
     Type("x");
-    int characters = 0;
     main.OnMessage = [&](TMessage& message) { characters += message.Msg == WM_CHAR; };
     EXPECT_TRUE(RunUntil([&] { return characters == 1; }));
 
