@@ -41,7 +41,8 @@ void TcxButtonGroupViewData::PlaceItems(TcxCustomEditViewInfo& info) const {
     const int width = (room.Width() + metrics.LayoutAdjustment) / grid.Columns;
     const int height = room.Height() / grid.Rows();
     const int rest = room.Height() % grid.Rows();
-    const int top = room.Top + (IsInplace() || Box.Caption.isEmpty() ? 0 : rest / 2 - 2);
+    const int closer = Box.Alignment <= alTopRight ? 2 : 0; // to a caption, but not over a line
+    const int top = room.Top + (IsInplace() || Box.Caption.isEmpty() ? 0 : rest / 2 - closer);
     for (int i = 0; i < grid.Count; ++i) {
         TcxEditButtonViewInfo& button = info.Buttons[i];
         button.Bounds =

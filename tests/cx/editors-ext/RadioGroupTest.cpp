@@ -322,6 +322,19 @@ TEST_F(RadioGroupTest, PropertiesAreCopiedWhole) {
     EXPECT_TRUE(copy->WordWrap());
 }
 
+TEST_F(RadioGroupTest, LeavesItsFrameVisible) {
+    AddItems(*Group, {"One", "Two", "Three"});
+    Group->SetText("Text");
+    for (int alignment = alTopLeft; alignment <= alCenterCenter; ++alignment) {
+        Group->SetAlignment(TcxCaptionAlignment(alignment));
+        for (int i = 0; i < 3; ++i) {
+            const TRect button = Button(i)->BoundsRect();
+            EXPECT_EQ(button.Intersected({2, 2, Group->Width() - 2, Group->Height() - 2}), button)
+                << alignment;
+        }
+    }
+}
+
 TEST_F(RadioGroupTest, EditsACell) {
     const Owned<TcxRadioGroup> edit = NewOwned<TcxRadioGroup>(nullptr, /*isInplace*/ true);
     AddItems(*edit, {"One", "Two"});
