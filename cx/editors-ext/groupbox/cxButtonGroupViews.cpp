@@ -65,8 +65,8 @@ TSize TcxButtonGroupViewData::MeasureContent(TcxCanvas& canvas, const TVariant&,
     if (grid.Count == 0)
         return {std::max(limits.Width, 0), lowest};
     if (limits.Width >= 0) {
-        const int column = (limits.Width + metrics.MeasuredAdjustment) / grid.Columns;
-        const int textWidth = std::max(column - metrics.Glyph.Width - metrics.CaptionGap, 1);
+        const int column = (limits.Width + metrics.LayoutAdjustment) / grid.Columns;
+        const int textWidth = std::max(column - metrics.Glyph.Width - metrics.CaptionMargins, 1);
         return {limits.Width, std::max(lowest, MeasureRow(canvas, textWidth)) * grid.Rows()};
     }
     int widest = 0;

@@ -13,12 +13,11 @@ public:
 // What the buttons of a kind need beside their texts.
 struct TcxButtonGroupMetrics {
     TSize Glyph;
-    int CaptionGap = 0;         // between glyph and caption
-    int ColumnExtra = 0;        // of each column's width
-    int TotalExtra = 0;         // of the whole width
-    int MeasuredAdjustment = 0; // of a width that is given
-    int LeftOffset = 0;         // of the first column
-    int LayoutAdjustment = 0;   // of the width that the columns share
+    int CaptionMargins = 0;   // around the caption, beside the glyph
+    int ColumnExtra = 0;      // of each column's width
+    int TotalExtra = 0;       // of the whole width
+    int LeftOffset = 0;       // of the first column
+    int LayoutAdjustment = 0; // of the width that the columns share
 };
 
 class TcxButtonGroupViewData : public TcxGroupBoxViewData {

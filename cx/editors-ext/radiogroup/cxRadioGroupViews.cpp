@@ -21,10 +21,9 @@ TcxButtonGroupMetrics TcxCustomRadioGroupViewData::GlyphMetrics() const {
     const bool themed = painter == &TcxWinXPLookAndFeelPainter::Instance();
     TcxButtonGroupMetrics metrics;
     metrics.Glyph = painter->RadioGlyphSize();
-    metrics.CaptionGap = themed ? 1 : 3;
+    metrics.CaptionMargins = themed ? 3 : IsInplace() ? 6 : 8;
     metrics.ColumnExtra = themed ? 5 : 7;
     metrics.TotalExtra = IsInplace() ? 1 : 6;
-    metrics.MeasuredAdjustment = IsInplace() ? -5 : -6;
     metrics.LeftOffset = IsInplace() ? 1 : 6;
     metrics.LayoutAdjustment = IsInplace() ? -2 : -6;
     return metrics;

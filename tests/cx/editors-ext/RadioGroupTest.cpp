@@ -335,6 +335,24 @@ TEST_F(RadioGroupTest, LeavesItsFrameVisible) {
     }
 }
 
+// In several columns, captions break as in a cell that is as wide as one of them.
+TEST_F(RadioGroupTest, CellsAreAsHighAsTheirCaptions) {
+    const auto height = [&](int columns, int width) {
+        const auto properties = NewOwned<TcxRadioGroupProperties>(nullptr);
+        for (int i = 0; i < columns; ++i)
+            properties->Items()->Add()->setProperty("Caption", "To be or not");
+        properties->SetColumns(columns);
+        properties->SetWordWrap(true);
+        const auto data = properties->NewViewData(*Group->Style(), /*isInplace*/ true);
+        TPaper paper;
+        return data->MeasureEdit(paper.Canvas, TVariant::Null(), {0, width}).Height;
+    };
+    for (int column = 60; column < 160; ++column)
+        for (const int columns : {2, 3})
+            EXPECT_EQ(height(columns, 2 + columns * column), height(1, 2 + column))
+                << columns << " " << column;
+}
+
 TEST_F(RadioGroupTest, EditsACell) {
     const Owned<TcxRadioGroup> edit = NewOwned<TcxRadioGroup>(nullptr, /*isInplace*/ true);
     AddItems(*edit, {"One", "Two"});
