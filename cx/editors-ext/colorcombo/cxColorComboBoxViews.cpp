@@ -1,5 +1,6 @@
 #include "cxColorComboBoxViews.h"
 
+#include "Asking.h"
 #include "cxExtendedPainting.h"
 
 // Painting
@@ -8,8 +9,10 @@ void TcxCustomColorComboBoxViewInfo::ShowColor(const TcxCustomColorComboBoxPrope
                                                const TcxCustomColorComboBoxProperties& properties) {
     Color = shown.Color;
     IsListed = shown.IsListed;
-    if (!IsListed && DefaultColorStyle == cxdcCustom)
+    if (!IsListed && DefaultColorStyle == cxdcCustom) {
+        const TAsking asking(properties.Owner());
         properties.OnGetDefaultColor(properties.Owner(), Color);
+    }
     if (!ShowDescriptions)
         Text.clear();
     PlaceColorBox();

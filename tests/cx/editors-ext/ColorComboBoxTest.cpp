@@ -134,9 +134,15 @@ TEST_F(ColorComboBoxTest, MayBeFreedByWhoNamesItsColors) {
         Combo->Properties()->Items()->AddColor(clRed, "mine");
         Combo->SetFocus();
         int left = callsBefore;
-        Combo->Properties()->OnNamingConvention = [&](QObject*, TColor, QString&) {
+        const auto freeInTime = [&] {
             if (left-- == 0)
                 Free(std::exchange(Combo, nullptr));
+        };
+        Combo->Properties()->OnNamingConvention = [&](QObject*, TColor, QString&) { freeInTime(); };
+        Combo->Properties()->SetDefaultColorStyle(cxdcCustom);
+        Combo->Properties()->OnGetDefaultColor = [&](QObject*, TColor& color) {
+            freeInTime();
+            color = clLime;
         };
         for (const int key : {VK_F4, VK_DOWN, VK_RETURN, VK_F4, VK_ESCAPE})
             desktop.Key(key);
