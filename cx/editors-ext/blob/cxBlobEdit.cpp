@@ -48,10 +48,10 @@ QString TcxCustomBlobEdit::Text() const {
 void TcxCustomBlobEdit::SetText(const QString& text) {
     if (Properties()->BlobEditKind() != bekMemo)
         return;
-    if (Memo_ && PopupShown())
-        Memo_->SetText(text);
-    else
-        SetEditValue(text);
+    if (!PopupShown() || !EditsMemo())
+        return SetEditValue(text);
+    WhileAlive(
+        this, [&] { Memo_->SetText(text); }, [&] { Memo_->SetModified(true); }); // as if it was typed
 }
 
 void TcxCustomBlobEdit::PrepareViewData(TcxCustomEditViewData& data) const {

@@ -137,6 +137,19 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
     }
 }
 
+TEST_F(BlobEditTest, KeepsTheTextThatAProgramSetsInItsWindow) {
+    for (const auto& [key, kept] : {std::pair(VK_F4, "NEW"), {VK_ESCAPE, "old"}}) {
+        Edit->SetEditValue("old");
+        Edit->Properties()->SetBlobEditKind(bekMemo);
+        desktop.Key(VK_F4);
+        desktop.Type("new");
+        Edit->SetText("NEW");
+        EXPECT_EQ(Edit->Text(), "NEW");
+        desktop.Key(key);
+        EXPECT_EQ(Edit->EditValue().ToText(), kept);
+    }
+}
+
 TEST_F(BlobEditTest, TypingOpensTheMemo) {
     for (const bool replaces : {false, true}) {
         Edit->SetEditValue("old");
