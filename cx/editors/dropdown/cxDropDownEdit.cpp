@@ -178,10 +178,9 @@ void TcxCustomDropDownEdit::PostFromPopup() {
 }
 
 void TcxCustomDropDownEdit::HandlePopupClosed() {
-    KeepPopupSize();
-    LookupData().CloseList();
     WhileAlive(
-        this, [&] { RepaintDisplayText(); }, [&] { CurrentDropDownProperties()->OnCloseUp(this); },
+        this, [&] { KeepPopupSize(); }, [&] { LookupData().CloseList(); }, [&] { RepaintDisplayText(); },
+        [&] { CurrentDropDownProperties()->OnCloseUp(this); },
         [&] {
             if (CurrentDropDownProperties()->EditsValueInPopup())
                 PostFromPopup();

@@ -262,6 +262,16 @@ TEST_F(LookupEditTest, EditsShareAList) {
     desktop.Key(VK_ESCAPE);
 }
 
+// Closing the list takes its filter back, which changes the rows.
+TEST_F(LookupEditTest, MayBeFreedWhileItsListCloses) {
+    Edit->SetFocus();
+    desktop.Type("ri");
+    ASSERT_TRUE(Edit->PopupShown());
+    List().OnDataChanged = [this](QObject*) { Free(Edit); };
+    desktop.Key(VK_RETURN);
+    EXPECT_FALSE(Edit);
+}
+
 TEST_F(LookupEditTest, HandlersMayDoAnything) {
     const auto properties = [&] { return &Properties(); };
     const auto list = [&] { return &List(); };
