@@ -15,11 +15,6 @@ TRect TcxLookupGridLayout::HeaderRect(int column) const {
     return {ColumnEdges_[column], Room_.Bounds.Top, ColumnEdges_[column + 1], RowsTop()};
 }
 
-TRect TcxLookupGridLayout::HeadersRect() const {
-    return HasColumns() ? TRect{ColumnEdges_.front(), Room_.Bounds.Top, ColumnEdges_.back(), RowsTop()}
-                        : TRect();
-}
-
 int TcxLookupGridLayout::ColumnLine(int column) const {
     const bool isLast = column == ColumnCount() - 1;
     return Room_.Lines == glBoth || Room_.Lines == glVertical || (Room_.Lines == glHorizontal && isLast);

@@ -29,7 +29,6 @@ public:
 
     int ColumnCount() const { return int(ColumnEdges_.size()) - 1; }
     TRect HeaderRect(int column) const;
-    TRect HeadersRect() const;
 
     int TopRow() const { return Room_.TopRow; }
     void ScrollTo(int topRow); // the nearest that leaves no room below while rows lie above
