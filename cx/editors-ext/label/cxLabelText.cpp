@@ -154,9 +154,20 @@ private:
         return painter;
     }
 
+    // With the ellipsis that the painted text has.
+    QString Shortened(const QString& text, int width) {
+        TCanvas& canvas = Canvas_.Wrapped();
+        const bool mayBeCut = Settings_.ShowEndEllipsis && !Settings_.WordWrap && Angle_ == 0;
+        if (!mayBeCut || canvas.TextWidth(text) <= width)
+            return text;
+        const QString ellipsis("...");
+        return text.left(canvas.FitText(text, width - canvas.TextWidth(ellipsis))) + ellipsis;
+    }
+
     QPainterPath Outline(TPoint at) {
         TCanvas& canvas = Canvas_.Wrapped();
-        const QString text = StripHotkey(Label_.Text);
+        const TRect place = PlaceOfText(at);
+        const QString text = Shortened(StripHotkey(Label_.Text), place.Width());
         const auto outlineOf = [&](int left, int top, QStringView row, qsizetype offset) {
             const TPlacedLine line(row.toString(), canvas.CharWidths(row).Begins(),
                                    QStringView(text).first(offset),
@@ -165,7 +176,6 @@ private:
         };
         if (Angle_ != 0)
             return outlineOf(Rect_.Left + at.X, Rect_.Top + at.Y, text, 0);
-        const TRect place = PlaceOfText(at);
         const TcxTextParams params = PrepareTextParams(
             canvas, TextRowAlignment(Label_.Horz, Label_.Vert, Label_.Direction) |
                         (Settings_.WordWrap ? quint32(etfWordBreak) : quint32(etfSingleLine)));

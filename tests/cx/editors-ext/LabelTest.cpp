@@ -93,6 +93,19 @@ TEST_F(LabelTest, ExtrudesItsText) {
     EXPECT_TRUE(blue.contains("#ff0000") && blue.contains("#0000ff")) << blue.join(' ').toStdString();
 }
 
+TEST_F(LabelTest, OutlinesTheTextThatItShows) {
+    Label->SetAutoSize(false);
+    Label->SetBounds(10, 10, 100, 30);
+    Label->Properties()->SetLabelStyle(cxlsOutLine);
+    const auto shown = [this](const QString& text, bool hasEllipsis) {
+        Label->Properties()->SetShowEndEllipsis(hasEllipsis);
+        Label->SetText(text);
+        desktop.Process();
+        return desktop.Picture(Form->Handle());
+    };
+    EXPECT_EQ(shown("&Label that is too long", true), shown("&Label ...", false));
+}
+
 TEST_F(LabelTest, AcceleratorFocusesItsControl) {
     auto* first = Add<TEdit>({10, 60, 110, 80});
     auto* second = Add<TEdit>({10, 90, 110, 110});
