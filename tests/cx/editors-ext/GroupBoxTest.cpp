@@ -134,6 +134,19 @@ TEST_F(GroupBoxTest, ThemeDrawsAroundTheCaption) {
     Form.reset();
 }
 
+TEST_F(GroupBoxTest, ThemeShowsTheParentsColor) {
+    TRecordedStyles styles;
+    styles.PartiallyTransparent = true;
+    Form->SetColor(clYellow);
+    Inside->Hide();
+    Box->SetParentBackground(true);
+    Box->Style()->SetColor(clRed);
+    Box->Style()->LookAndFeel()->SetNativeStyle(true);
+    desktop.Process();
+    EXPECT_EQ(desktop.Pixel(Box->Handle(), {100, 50}).name(), "#ffff00");
+    Form.reset();
+}
+
 TEST(ExtendedEditorsTest, GroupBoxesMayBeFreedInTheirEvents) {
     const TcxCore core;
     FreeInEachEvent<TcxCustomGroupBox>([](TcxCustomGroupBox& box) { box.SetText("&Text"); });
