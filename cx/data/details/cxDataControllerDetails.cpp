@@ -137,7 +137,8 @@ TcxDetailLinkObject* TcxDataControllerDetails::AddDetailObject(int record, int r
 }
 
 TcxCustomDataController* TcxDataControllerDetails::DetailController(int record, int relation) {
-    return Controller_.ControllerOfDetailObject(DetailObjectOf(record, relation));
+    TcxDetailLinkObject* object = DetailObjectOf(record, relation); // may end the controller, and is null then
+    return object ? Controller_.ControllerOfDetailObject(object) : nullptr;
 }
 
 std::unique_ptr<TcxDetailLinkObject> TcxDataControllerDetails::TakeLasting(int record, int relation) {
