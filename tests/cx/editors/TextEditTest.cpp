@@ -316,7 +316,9 @@ TEST_F(TextEditTest, ItsTextStaysWhereItIsWhenTheFocusComes) {
                             edit->SetBounds(200, 10, 100, height);
                             edit->Properties()->Alignment()->SetHorz(horz);
                             edit->Properties()->Alignment()->SetVert(vert);
-                            EXPECT_EQ(look(Edit), look(edit.get()))
+                            // In this order: an edit that had the focus before may have scrolled its text.
+                            const QImage withFocus = look(edit.get());
+                            EXPECT_EQ(look(Edit), withFocus)
                                 << isInplace << mode << text << height << horz << vert;
                         }
     }
