@@ -13,7 +13,7 @@ void TcxCustomDataControllerInfo::ApplyChanges() {
 
 // A filter or a comparison may raise. The rows are made usable and reported before the error is raised again.
 void TcxCustomDataControllerInfo::Update() {
-    std::exception_ptr error;
+    std::exception_ptr error, focusError;
     const auto attempt = [&error](const auto& step) {
         try {
             step();
@@ -24,18 +24,20 @@ void TcxCustomDataControllerInfo::Update() {
     };
     const DestroyGuard gone(&Controller_);
     Updating_ = true;
-    attempt([this] {
+    attempt([&] {
         Controller_.UpdateGroupingMode();
         do { // again when a handler changed something meanwhile
             const unsigned changes = std::exchange(Changes_, 0);
             Reported_ |= changes;
-            BuildRows(changes);
+            BuildRows(changes, focusError);
         } while (Changes_ & (ciRebuild | ciRegroup | ciResort));
     });
-    if (gone.Fired()) // a comparison freed the controller
+    if (gone.Fired()) // a comparison freed the controller, or the saving of an edit
         std::rethrow_exception(error);
     if (error)
         attempt([this] { ShowUngrouped(); });
+    else
+        error = focusError;
     Expanding_.Clear();
     Order_.DropKeys();
     Reported_ |= std::exchange(Changes_, 0);
@@ -51,7 +53,7 @@ void TcxCustomDataControllerInfo::Update() {
         std::rethrow_exception(error);
 }
 
-void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
+void TcxCustomDataControllerInfo::BuildRows(unsigned changes, std::exception_ptr& focusError) {
     SyncRecordNumbers();
     if (changes & ciResort && GroupingFields_.Count() > 0 && RecordsMayChangeGroup()) {
         changes |= ciRegroup;
@@ -74,7 +76,7 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     else if (moved && (changes & ciRegroup || Groups_.LevelCount() != GroupingFields_.Count()))
         Groups_.Build();
     if (changes & (ciRegroup | ciResort))
-        FocusTopRowIfResorted();
+        FocusTopRowIfResorted(focusError);
     if (moved || (changes & ciExpanding && states != 0)) {
         Expanding_.Restore();
         int position;
@@ -261,14 +263,25 @@ void TcxCustomDataControllerInfo::ShowUngrouped() {
     SyncFocusedRow();
 }
 
-void TcxCustomDataControllerInfo::FocusTopRowIfResorted() {
-    if (!Controller_.Options().testFlag(dcoFocusTopRowAfterSorting) ||
+// An edited record that can't be saved keeps the focus.
+void TcxCustomDataControllerInfo::FocusTopRowIfResorted(std::exception_ptr& error) {
+    if (error || !Controller_.Options().testFlag(dcoFocusTopRowAfterSorting) ||
         !(Controller_.GroupingChanged || Controller_.SortingChanged || Controller_.RecordsReloaded))
         return;
     Controller_.RecordsReloaded = false;
+    const TcxDataFocusingInfo before = Focusing_;
     Focusing_.RowIndex = Focusing_.RecordIndex = Focusing_.Level = -1;
-    ChangeFocusedRow(0, false);
-    if (Selection_->EntryCount() > 0)
+    const DestroyGuard gone(&Controller_);
+    try {
+        ChangeFocusedRow(0, false);
+    } catch (...) {
+        error = std::current_exception();
+    }
+    if (gone.Fired())
+        error ? std::rethrow_exception(error) : throw EAbort();
+    if (Focusing_.RowIndex == -1)
+        Focusing_ = before;
+    else if (Selection_->EntryCount() > 0)
         Selection_->ClearAll();
 }
 
