@@ -155,6 +155,22 @@ TEST_F(ControllerTest, MovesTheFocusByRows) {
     EXPECT_EQ(Cities->CurrentRowIndex(), -1);
 }
 
+// An edited record that can't be saved keeps the focus.
+TEST_F(ControllerTest, FocusesTheTopRowAfterSorting) {
+    Cities->SetOptions(Cities->Options() | dcoFocusTopRowAfterSorting);
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 0);
+    Cities->MoveToRow(1);
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
+    Cities->OnBeforePost = [](QObject*) { throw Exception("Not yet"); };
+    EXPECT_THROW(Cities->ChangeSortOrder(TCities::Chips, soDescending), Exception);
+    EXPECT_EQ(Cities->RowTexts(), "Rome Kyiv Bern Rome Oslo");
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 1);
+    EXPECT_TRUE(Cities->Editing().InEditState());
+    Cities->OnBeforePost = [this](QObject*) { Cities.reset(); };
+    EXPECT_THROW(Cities->ChangeSortOrder(TCities::City, soAscending), EAbort);
+}
+
 TEST_F(ControllerTest, RemembersARecordToComeBackTo) {
     Cities->MoveToRecord(4);
     Cities->SaveFocusedRecordAndNotify();
