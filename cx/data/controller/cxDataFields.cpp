@@ -40,9 +40,13 @@ void TcxCustomDataField::AssignValueType(const TcxValueType* type) {
 void TcxCustomDataField::AssignTextStored(bool value) {
     if (Reference_ || value == TextStored_)
         return;
-    StartRecreate();
     TextStored_ = value;
-    FinishRecreate();
+    if (!ValueDef_)
+        return;
+    TcxDataStorage& storage = Controller().Storage();
+    TcxValueDef* old = std::exchange(ValueDef_, storage.AddValueDef(ValueType_, this, Internal_, value));
+    storage.CopyValues(old, ValueDef_);
+    storage.RemoveValueDef(old);
 }
 
 void TcxCustomDataField::StartRecreate() {

@@ -38,9 +38,9 @@ public:
     const TcxValueType* ActualValueType() const { return Origin().ValueType_; }
     bool IsTextStored() const { return Origin().TextStored_; }
 
+    void AssignTextStored(bool value);
     // Each drops the field's values.
     void AssignValueType(const TcxValueType* type);
-    void AssignTextStored(bool value);
     void StartRecreate();
     void FinishRecreate();
 

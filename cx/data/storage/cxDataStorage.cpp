@@ -254,6 +254,11 @@ void TcxDataStorage::SetRecordValue(int record, const TcxValueDef* def, const TV
     }
 }
 
+void TcxDataStorage::CopyValues(const TcxValueDef* from, const TcxValueDef* to) {
+    for (int record = -InternalRecords_.Count(); record < RecordCount(); ++record)
+        SetRecordValue(record, to, RecordValue(record, from));
+}
+
 QString TcxDataStorage::RecordDisplayText(int record, const TcxValueDef* def) const {
     if (!def->TextStored_)
         return def->ValueType_->DataDisplayText(DataOf(record, def));

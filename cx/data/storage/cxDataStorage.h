@@ -84,6 +84,7 @@ public:
     TVariant RecordValue(int record, const TcxValueDef* def) const;
     // Changes nothing when it raises.
     void SetRecordValue(int record, const TcxValueDef* def, const TVariant& value);
+    void CopyValues(const TcxValueDef* from, const TcxValueDef* to); // of all records
     QString RecordDisplayText(int record, const TcxValueDef* def) const;
     void SetRecordDisplayText(int record, const TcxValueDef* def, const QString& text);
     int CompareRecords(int record1, int record2, const TcxValueDef* def) const; // Null before every value

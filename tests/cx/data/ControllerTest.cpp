@@ -30,6 +30,17 @@ TEST_F(ControllerTest, KeepsValuesByRecordAndItem) {
     EXPECT_NO_THROW(Cities->ValueAt(Cities->Editing().NewRowRecordIndex(), 0));
 }
 
+TEST_F(ControllerTest, KeepsItsValuesWhenTextsComeBesideThem) {
+    Cities->MoveToRow(0);
+    Cities->Editing().PutEditValue(TCities::Chips, 40, TcxEditedForm::Value);
+    Cities->SetItemTextStored(TCities::Chips, true);
+    Cities->ChangeDisplayTextAt(0, TCities::Chips, "forty");
+    EXPECT_EQ(Cities->DisplayTextAt(0, TCities::Chips), "forty");
+    EXPECT_EQ(Cities->RowTexts(TCities::Chips), "40 10 10  20");
+    Cities->Editing().CancelEditing();
+    EXPECT_EQ(Cities->RowTexts(TCities::Chips), "30 10 10  20");
+}
+
 TEST_F(ControllerTest, SortsByItems) {
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
     EXPECT_EQ(Cities->RowRecords(), "3 1 2 4 0");
