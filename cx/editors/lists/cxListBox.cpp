@@ -204,23 +204,32 @@ bool TcxListBox::CanResize(int& width, int& height) {
     const bool accepted = TcxContainer::CanResize(width, height);
     if (guard.Fired() || !accepted)
         return accepted;
-    const bool free = Align() != alLeft && Align() != alRight && Align() != alClient;
-    if (IntegralHeight_ && free && !IsLoading())
+    if (FitsWholeItems())
         height = AdjustIntegralHeight(height);
     return true;
 }
 
+bool TcxListBox::FitsWholeItems() const {
+    const bool free = Align() != alLeft && Align() != alRight && Align() != alClient;
+    return IntegralHeight_ && free && !IsLoading();
+}
+
+void TcxListBox::FitHeight() {
+    if (FitsWholeItems())
+        SetHeight(AdjustIntegralHeight(Height()));
+}
+
 void TcxListBox::SetIntegralHeight(bool integralHeight) {
     if (std::exchange(IntegralHeight_, integralHeight) != integralHeight)
-        SetHeight(Height());
+        FitHeight();
 }
 
 void TcxListBox::AfterFontChange() {
     WhileAlive(
-        this, [&] { TcxContainer::AfterFontChange(); }, [&] { SetHeight(Height()); });
+        this, [&] { TcxContainer::AfterFontChange(); }, [&] { FitHeight(); });
 }
 
 void TcxListBox::Loaded() {
     WhileAlive(
-        this, [&] { TcxContainer::Loaded(); }, [&] { SetHeight(Height()); });
+        this, [&] { TcxContainer::Loaded(); }, [&] { FitHeight(); });
 }

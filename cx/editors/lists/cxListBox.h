@@ -103,6 +103,8 @@ protected:
 private:
     int HeightOf(int index) const;
     int AdjustIntegralHeight(int height) const;
+    bool FitsWholeItems() const;
+    void FitHeight();
 
     Owned<TcxCustomDataBinding> DataBinding_;
     bool IntegralHeight_ = false;

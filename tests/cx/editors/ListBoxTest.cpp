@@ -18,6 +18,7 @@ protected:
 };
 
 TEST_F(ListBoxTest, CutsOffNoItem) {
+    List->SetHeight(110);
     List->SetIntegralHeight(true);
     EXPECT_EQ(List->Height(), 104);
     for (const auto& [asked, height] : {std::pair(103, 84), {84, 84}, {64, 64}, {30, 24}, {5, 24}}) {
