@@ -195,6 +195,17 @@ TEST_F(ReloadTest, KeepsWhatWasOpenAndSelected) {
     EXPECT_EQ(Selected(), "3:3 5:5");
 }
 
+TEST_F(ReloadTest, KeepsWhatWasOpenInDetails) {
+    THouseSource rooms;
+    rooms.Houses = {{1, 1}, {2, 2}, {3, 3}};
+    Houses.RoomLevel->Provider().SetExternalSource(&rooms);
+    Table.Details().ExpandDetails(1, true);
+    Table.Detail(1, 0)->Details().ExpandDetails(2, true);
+    Reload();
+    EXPECT_FALSE(Table.Detail(2, 0)->Details().IsDetailExpanded(1));
+    EXPECT_TRUE(Table.Detail(2, 0)->Details().IsDetailExpanded(2));
+}
+
 TEST_F(ReloadTest, KeepsGroupsOpen) {
     Table.Groups().MoveItemToLevel(TDetailTable::Value, 0);
     Table.Groups().ExpandRow(1, true, false);      // 20
