@@ -85,7 +85,6 @@ public:
     TcxDataControllerGroups& Groups() { return Groups_; }
     TcxDataControllerSelection& Selection() const { return *Selection_; }
     TcxDataControllerSearch& Search() { return Search_; }
-    const TcxDataControllerSearch& Search() const { return Search_; }
     TcxCustomDataControllerInfo& Info() const { return *Info_; }
     TcxCustomDataProvider& Provider() const { return *Provider_; }
     TcxDataStorage& Storage() const { return *Storage_; }

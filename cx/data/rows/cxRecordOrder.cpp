@@ -96,7 +96,6 @@ TcxRecordOrder::TcxRecordOrder(const TcxCustomDataController& controller, const 
 }
 
 TcxRecordOrder::~TcxRecordOrder() = default;
-TcxRecordOrder::TcxRecordOrder(TcxRecordOrder&&) noexcept = default;
 TcxRecordOrder& TcxRecordOrder::operator=(TcxRecordOrder&&) noexcept = default;
 
 void TcxRecordOrder::PrepareKeys(const std::vector<int>& records) {

@@ -14,7 +14,6 @@ public:
     TcxRecordOrder();
     TcxRecordOrder(const TcxCustomDataController& controller, const TcxSortingFieldList& fields);
     ~TcxRecordOrder();
-    TcxRecordOrder(TcxRecordOrder&&) noexcept;
     TcxRecordOrder& operator=(TcxRecordOrder&&) noexcept;
 
     // Keys make comparisons of these records quick. They are worth it when all records will be compared, and

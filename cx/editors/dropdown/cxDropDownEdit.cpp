@@ -47,10 +47,6 @@ void TcxCustomDropDownEdit::Create(TComponent* owner) {
     PopupWindow_->OnShown = [this](QObject*) { HandlePopupShown(); };
 }
 
-Owned<TcxCustomEditPopupWindow> TcxCustomDropDownEdit::CreatePopupWindow() {
-    return NewOwned<TcxCustomEditPopupWindow>(this);
-}
-
 void TcxCustomDropDownEdit::BeforeDestruction() {
     TcxCustomMaskEdit::BeforeDestruction();
     if (PopupWindow_)

@@ -66,8 +66,8 @@ protected:
     void Destroy() override;
 
     // What a kind decides
-    virtual Owned<TcxCustomEditPopupWindow> CreatePopupWindow();
-    virtual bool CanDropDown() { return false; }
+    virtual Owned<TcxCustomEditPopupWindow> CreatePopupWindow() = 0;
+    virtual bool CanDropDown() = 0;
     virtual void PreparePopup(); // fires OnInitPopup
     virtual void DisplayPopup(); // fills the window and gives it its settings
     virtual TSize PopupContentSize() = 0;

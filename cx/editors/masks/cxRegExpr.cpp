@@ -94,12 +94,10 @@ private:
 void TcxRegExpr::Compile(const QString& source) {
     Discard();
     States_ = TStateBuilder().Build(ParseRegExpr(source));
-    Source_ = source;
     Restart();
 }
 
 void TcxRegExpr::Discard() {
-    Source_.clear();
     States_.clear();
     History_.clear();
 }

@@ -22,7 +22,6 @@ struct TcxStandardMaskItem {
 class TcxStandardMask {
 public:
     void SetMask(const QString& mask); // every text is a mask
-    const QString& Mask() const { return Mask_; }
     void Clear();
 
     int Count() const { return int(Items_.size()); }

@@ -106,12 +106,8 @@ void TcxCustomSpinEdit::ClampValueToRange() {
     if (!ShownNumber(number, errorText))
         return; // still being typed
     const TVariant clamped = CurrentSpinProperties()->ClampToRange(number);
-    if (clamped == number)
-        return;
-    if (Modified())
+    if (clamped != number)
         AsUserChange([&] { SetValue(clamped); });
-    else
-        SetValue(clamped);
 }
 
 // Steps
