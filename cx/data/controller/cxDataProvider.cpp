@@ -73,16 +73,18 @@ TVariant TcxCustomDataProvider::SourceRecordKey(int record) const {
 }
 
 int TcxCustomDataProvider::SourceAppendRecord() {
-    return Source_ ? RecordOfHandle(AskSource().AppendRecord()) : -1;
+    return SourceInsertRecord(Controller_.StoredRecordCount());
 }
 
+// The source tells of the new record, and a handler may free the controller or detach the source.
 int TcxCustomDataProvider::SourceInsertRecord(int record) {
     if (!Source_)
         return -1;
     TcxExternalDataSource& source = AskSource();
-    if (!source.CanInsert() || record >= Controller_.StoredRecordCount())
-        return RecordOfHandle(source.AppendRecord());
-    return RecordOfHandle(source.InsertRecord(RecordHandleOf(record)));
+    const bool inserts = source.CanInsert() && record < Controller_.StoredRecordCount();
+    const DestroyGuard gone(&Controller_);
+    const int handle = inserts ? source.InsertRecord(RecordHandleOf(record)) : source.AppendRecord();
+    return gone.Fired() || !Source_ ? -1 : RecordOfHandle(handle);
 }
 
 void TcxCustomDataProvider::SourceDeleteRecord(int record) {

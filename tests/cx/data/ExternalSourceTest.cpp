@@ -91,4 +91,16 @@ TEST(ExternalSource, MayLoseWhatIsEdited) {
     }
 }
 
+TEST(ExternalSource, MayLoseItsControllerWithANewRecord) {
+    for (const bool appends : {true, false}) {
+        TMapSource source;
+        source.Records = {{10, {"Bern", 1}}};
+        auto cities = NewOwned<TCities>(nullptr);
+        cities->Provider().SetExternalSource(&source);
+        cities->OnDataChanged = [&](QObject*) { cities.reset(); };
+        EXPECT_EQ(appends ? cities->AddNewRecord() : cities->InsertRecordAt(0), -1);
+        EXPECT_TRUE(source.Providers.empty());
+    }
+}
+
 } // namespace
