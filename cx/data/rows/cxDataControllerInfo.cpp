@@ -42,8 +42,9 @@ void TcxCustomDataControllerInfo::RequestRecordsRefresh() {
     ApplyChanges();
 }
 
+// The record may have gone: handlers run between a change and its note.
 void TcxCustomDataControllerInfo::TouchRecord(int record) {
-    if (AllTouched_ || record < 0)
+    if (AllTouched_ || record < 0 || record >= Controller_.StoredRecordCount())
         return;
     const TcxRecordShifts::TNote note = Shifts_.Note(record);
     if (!Touched_.empty() && Touched_.back() == note)

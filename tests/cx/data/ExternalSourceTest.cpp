@@ -103,4 +103,17 @@ TEST(ExternalSource, MayLoseItsControllerWithANewRecord) {
     }
 }
 
+TEST(ExternalSource, ShowsNoRowOfARecordThatAHandlerRemoved) {
+    const auto cities = NewOwned<TCities>(nullptr);
+    TMapSource source;
+    source.Records = {{10, {"Bern", 1}}, {20, {"Bonn", 2}}};
+    cities->Provider().SetExternalSource(&source);
+    cities->OnRecordChanged = [&](TcxCustomDataController*, int, int) {
+        cities->OnRecordChanged = nullptr;
+        cities->ChangeStoredRecordCount(1);
+    };
+    cities->ChangeValueAt(1, TCities::City, "Basel");
+    EXPECT_EQ(cities->RowTexts(), "Bern");
+}
+
 } // namespace
