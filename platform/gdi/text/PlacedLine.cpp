@@ -2,8 +2,8 @@
 
 #include <fribidi.h>
 
+#include <algorithm>
 #include <numeric>
-#include <ranges>
 
 namespace {
 
@@ -130,8 +130,12 @@ int TPlacedLine::Caret(int index, bool isBeforeNext) const {
 }
 
 int TPlacedLine::FirstBehind(int x) const {
-    return *std::ranges::partition_point(std::views::iota(0, Size()),
-                                         [=, this](int n) { return RightOf(NthFromLeft(n)) <= x; });
+    int first = 0;
+    for (int end = Size(); first < end;) {
+        const int middle = (first + end) / 2;
+        RightOf(NthFromLeft(middle)) <= x ? first = middle + 1 : end = middle;
+    }
+    return first;
 }
 
 int TPlacedLine::CharacterAt(int x) const {
