@@ -1,9 +1,11 @@
+#include "Exceptions.h"
 #include "ListBoxes.h"
 #include "TestControls.h"
 #include "WindowScrollBars.h"
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <set>
 
 namespace {
@@ -272,6 +274,24 @@ TEST_F(ListBox, OwnerDrawsVirtualItems) {
     List->SetItemIndex(999999);
     desktop.Process();
     EXPECT_EQ(drawn, QStringList({"999997", "999998", "999999"}));
+}
+
+TEST_F(ListBox, VirtualItemsCanBeFoundButNotChanged) {
+    List->SetStyle(lbVirtual);
+    List->SetCount(1000);
+    List->OnData = [](QObject*, int index, QString& text) { text = QString::number(index); };
+    for (const int index : {500, 7})
+        EXPECT_EQ(List->Items()->IndexOf(QString::number(index)), index);
+    TStrings& items = *List->Items();
+    const std::function<void()> changes[] = {
+        [&] { items.Add("new"); },
+        [&] { items.Insert(500, "new"); },
+        [&] { items.Put(500, "new"); },
+        [&] { items.PutObject(500, List); },
+        [&] { items.Delete(500); },
+    };
+    for (const auto& change : changes)
+        EXPECT_THROW(change(), EListError);
 }
 
 TEST_F(ListBox, ItemsOfManyHeights) {

@@ -1,6 +1,7 @@
 #include "ListBoxes.h"
 
 #include "Asking.h"
+#include "Exceptions.h"
 #include "Text.h"
 
 // What a list box holds and how it is set up.
@@ -32,22 +33,34 @@ public:
         return object;
     }
 
+    int IndexOf(const QString& text) const override {
+        return List_->IsVirtual() ? TStrings::IndexOf(text) : TStringList::IndexOf(text);
+    }
+
     void Put(int index, const QString& text) override {
+        RequireItems();
         TStringList::Put(index, text);
         Changed();
     }
+    void PutObject(int index, QObject* object) override {
+        RequireItems();
+        TStringList::PutObject(index, object);
+    }
     void Insert(int index, const QString& text, QObject* object) override {
+        RequireItems();
         TStringList::Insert(index, text, object);
         List_->ItemInserted(index);
         Changed();
     }
     int Add(const QString& text, QObject* object) override {
+        RequireItems();
         const int index = TStringList::Add(text, object);
         List_->ItemInserted(index);
         Changed();
         return index;
     }
     void Delete(int index) override {
+        RequireItems();
         TStringList::Delete(index);
         List_->ItemDeleted(index);
         Changed();
@@ -66,6 +79,10 @@ protected:
     }
 
 private:
+    void RequireItems() const {
+        if (List_->IsVirtual())
+            throw EListError(QStringLiteral("A virtual list keeps no items"));
+    }
     void Changed() {
         if (UpdateCount() == 0)
             List_->ItemsChanged();
