@@ -4,7 +4,8 @@
 #include "Exceptions.h"
 #include "Regional.h"
 #include "VisualStyles.h"
-#include "WindowTree.h"
+#include "WindowNode.h"
+#include "WindowPainting.h"
 
 static TDesktop* DesktopInPlace = nullptr;
 
@@ -16,7 +17,11 @@ TDesktop& Desktop() {
 
 // Tells all windows of changes to what lower layers keep: system colours, visual styles, regional settings.
 static void ListenToSettings() {
-    SetSysColorListener([] { SendToAllWindows({.Msg = WM_SYSCOLORCHANGE}); });
+    SetSysColorListener([] {
+        for (TWindow* window : TopLevelWindows())
+            InvalidateAll(*window); // with all borders and scroll bars
+        SendToAllWindows({.Msg = WM_SYSCOLORCHANGE});
+    });
     SetVisualStylesListener([] { SendToAllWindows({.Msg = WM_THEMECHANGED}); });
     AddRegionalListener([] { SendToAllWindows({.Msg = WM_SETTINGCHANGE, .Text = QStringLiteral("intl")}); });
 }

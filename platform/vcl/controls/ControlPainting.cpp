@@ -96,10 +96,6 @@ void TWinControl::WMEraseBkgnd(TMessage& message) {
     message.Result = 1;
 }
 
-void TWinControl::WMSysColorChange(TMessage&) {
-    Invalidate();
-}
-
 void TWinControl::WMNCPaint(TMessage& message) {
     DefaultWindowProc(Handle_, message);
 }

@@ -165,7 +165,7 @@ protected:
     virtual void WMNCPaint(TMessage& message); // the system scroll bars
     virtual void WMHScroll(TMessage& message) { Q_UNUSED(message) }
     virtual void WMVScroll(TMessage& message) { Q_UNUSED(message) }
-    virtual void WMSysColorChange(TMessage& message);
+    virtual void WMSysColorChange(TMessage& message) { Q_UNUSED(message) } // all is painted anew
     virtual void WMSettingChange(TMessage& message) { Q_UNUSED(message) }
     virtual void CMCtl3DChanged(TMessage& message);
     virtual void CMParentCtl3DChanged(TMessage& message);

@@ -1,6 +1,7 @@
 #include "TestControls.h"
 
 #include "Labels.h"
+#include "Memos.h"
 
 #include <gtest/gtest.h>
 
@@ -159,6 +160,21 @@ TEST(Painting, CanvasDrawsAtAnyTime) {
         EXPECT_EQ(pixel(49, 49), color);
         EXPECT_EQ(pixel(5, 5), clRed);
     }
+}
+
+TEST(Painting, BordersAndScrollBarsFollowTheSystemColours) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    Add<TMemo>(form.get(), "memo", TRect::Bounds(20, 20, 150, 100))->SetScrollBars(ssBoth);
+    form->Show();
+    desktop.Process();
+    const TColor before = GetSysColor(int(clBtnFace & 0xFF));
+    SetSysColor(int(clBtnFace & 0xFF), clRed);
+    desktop.Process();
+    const QImage shown = desktop.Picture(form->Handle());
+    form->RecreateWnd();
+    desktop.Process();
+    EXPECT_EQ(shown, desktop.Picture(form->Handle()));
+    SetSysColor(int(clBtnFace & 0xFF), before);
 }
 
 TEST(Painting, ParentIsSeenThroughAControlWithoutBackground) {
