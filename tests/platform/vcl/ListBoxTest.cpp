@@ -284,10 +284,8 @@ TEST_F(ListBox, VirtualItemsCanBeFoundButNotChanged) {
         EXPECT_EQ(List->Items()->IndexOf(QString::number(index)), index);
     TStrings& items = *List->Items();
     const std::function<void()> changes[] = {
-        [&] { items.Add("new"); },
-        [&] { items.Insert(500, "new"); },
-        [&] { items.Put(500, "new"); },
-        [&] { items.PutObject(500, List); },
+        [&] { items.Add("new"); },      [&] { items.Insert(500, "new"); },
+        [&] { items.Put(500, "new"); }, [&] { items.PutObject(500, List); },
         [&] { items.Delete(500); },
     };
     for (const auto& change : changes)
