@@ -148,9 +148,13 @@ struct TBitmap::TData {
     }
 
     const QImage& NeedImage() { // of one pixel for each point
-        if (NeedSurface(); Surface.Density > 1)
+        if (NeedSurface(); Surface.Density > 1) {
+            const bool isFile = Surface.Image.cacheKey() == FileKey;
             SetImage(
                 Surface.Image.scaled(Surface.Area().size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+            if (isFile)
+                FileKey = Surface.Image.cacheKey();
+        }
         return Surface.Image;
     }
 

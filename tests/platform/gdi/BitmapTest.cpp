@@ -94,6 +94,21 @@ TEST(Bitmap, SavesTheBytesItWasReadFromUntilItIsChanged) {
     EXPECT_EQ(qAlpha(changed->Image().pixel(1, 0)), 128);
 }
 
+TEST(Bitmap, SavesItsFileThoughItIsShownInMorePixels) {
+    QImage image(4, 4, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    const QByteArray file = FileOf(image, "png");
+    const auto bitmap = NewOwned<TBitmap>();
+    bitmap->LoadFromBytes(file);
+    bitmap->SetFineImage(image.scaled(8, 8));
+    EXPECT_EQ(bitmap->FineImage().width(), 8);
+    EXPECT_EQ(bitmap->SaveToBytes(), file);
+    EXPECT_EQ(bitmap->Image().width(), 4); // from now on it has no more
+    EXPECT_EQ(bitmap->SaveToBytes(), file);
+    bitmap->Canvas().SetPixel(0, 0, clBlue);
+    EXPECT_NE(bitmap->SaveToBytes(), file);
+}
+
 TEST(Bitmap, KeepsTheOldPictureWhenAFileIsDamaged) {
     QImage image(100, 100, QImage::Format_RGB32);
     for (int i = 0; i < 100 * 100; ++i)
