@@ -79,7 +79,10 @@ TSqlStatement::TSqlStatement(std::shared_ptr<sqlite3> connection, const QString&
     const char* rest = nullptr;
     CheckSql(Connection_.get(),
              sqlite3_prepare_v2(Connection_.get(), text.constData(), int(text.size()) + 1, &Handle_, &rest));
-    if (!Handle_ || !QByteArray(rest).trimmed().isEmpty()) {
+    sqlite3_stmt* next = nullptr; // none is made of blanks and comments
+    const int code = sqlite3_prepare_v2(Connection_.get(), rest, -1, &next, &rest);
+    if (!Handle_ || next || *rest || code != SQLITE_OK) {
+        sqlite3_finalize(next);
         sqlite3_finalize(Handle_);
         throw EDatabaseError("One SQL statement is expected here");
     }

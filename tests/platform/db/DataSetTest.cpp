@@ -901,8 +901,13 @@ TEST_F(DataSetTest, AQueryTakesParamsAndKeepsItsFields) {
     EXPECT_EQ(Query->FieldByName("id"), id);
     EXPECT_EQ(Ids(*Query), "4");
     Query->SetActive(false);
-    Query->SQL = "DELETE FROM players";
-    EXPECT_THROW(Query->SetActive(true), EDatabaseError);
+    for (const char* sql : {"DELETE FROM players", "SELECT 1; SELECT 2", "SELECT 1;; SELECT 2", ""}) {
+        Query->SQL = sql;
+        EXPECT_THROW(Query->SetActive(true), EDatabaseError) << sql;
+    }
+    Query->SQL = "SELECT 1 AS id; -- a comment";
+    Query->SetActive(true);
+    EXPECT_EQ(Ids(*Query), "1");
 }
 
 // A mere time would become the first day of the calendar, and a date midnight.
