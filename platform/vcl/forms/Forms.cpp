@@ -120,10 +120,8 @@ TRect TForm::ClientRect() const {
 }
 
 TPoint TForm::ClientOrigin() const {
-    if (HandleAllocated())
-        return TCustomControl::ClientOrigin();
-    const TInsets frame = FrameOfForm(*this);
-    return TPoint{Left(), Top()} + TPoint{frame.Left, frame.Top};
+    const TInsets frame = HandleAllocated() ? TInsets() : FrameOfForm(*this);
+    return TCustomControl::ClientOrigin() + TPoint{frame.Left, frame.Top};
 }
 
 void TForm::AdjustClientRect(TRect& rect) {

@@ -58,6 +58,17 @@ TEST(Forms, MainWindowHasRoomForItsPanels) {
     check();
 }
 
+TEST(Forms, KnowTheirPlaceOnTheScreenBeforeTheyHaveAWindow) {
+    const auto outer = NewOwned<TTestForm>(nullptr), inner = NewOwned<TTestForm>(nullptr);
+    outer->SetBorderStyle(bsSizeable);
+    inner->SetBoundsRect(TRect::Bounds(20, 30, 50, 40));
+    inner->SetParent(outer.get());
+    const TPoint outerPlace = outer->ClientOrigin(), innerPlace = inner->ClientOrigin();
+    outer->Show();
+    EXPECT_EQ(outerPlace, outer->ClientOrigin());
+    EXPECT_EQ(innerPlace, inner->ClientOrigin());
+}
+
 TEST(Forms, RepaintIsOnTheScreenBeforeTheHandlerGoesOn) {
     const auto form = NewOwned<TTestForm>(nullptr);
     auto* button = Add<TButton>(form.get(), "button", {0, 100, 50, 120});
