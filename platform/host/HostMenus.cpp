@@ -71,8 +71,10 @@ void Dress(QWidget& menu) {
 void FillMenu(QWidget& menu, const std::vector<TMenuEntry>& items, const std::function<void(int)>& choose) {
     Dress(menu);
     const QList<QAction*> old = menu.actions();
-    for (qsizetype i = qsizetype(items.size()); i < old.size(); ++i)
+    for (qsizetype i = qsizetype(items.size()); i < old.size(); ++i) {
+        delete old[i]->menu();
         delete old[i];
+    }
     for (size_t i = 0; i < items.size(); ++i) {
         QAction* action = qsizetype(i) < old.size() ? old[qsizetype(i)] : AddAction(menu, choose);
         Show(*action, items[i]);
