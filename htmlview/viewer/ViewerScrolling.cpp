@@ -285,6 +285,8 @@ TWinControl* THTMLViewer::TabStopInView(bool forward) const {
         isHere ? active
                : form->FindNextControl(active, forward, /*checkTabStop*/ true, /*checkParent*/ false);
     std::vector<TSectionList::TTabStop> stops = Document().TabStops();
+    // A panel may have gone since.
+    std::erase_if(stops, [](const TSectionList::TTabStop& stop) { return !stop.Control; });
     const auto place = std::ranges::find(stops, from, &TSectionList::TTabStop::Control);
     if (place == stops.end() || IsInView(place->Position))
         return nullptr;

@@ -134,6 +134,21 @@ TEST_F(PageForms, TheTabKeyGoesThroughPanelsOnItsWay) {
     }
 }
 
+TEST_F(PageForms, TheTabKeyFindsItsWayWhenAPanelHasGone) {
+    ThvPanel* shown = nullptr;
+    View.OnPanelCreate = [&](QObject*, const QString&, const QString&, const QString&, ThvPanel* panel) {
+        shown = panel;
+    };
+    View.LoadFromString(
+        "<INPUT VALUE=a><PANEL NAME=p>" + QStringLiteral("<BR>x").repeated(99) + "<INPUT VALUE=b>", {});
+    View.SetFocus();
+    desktop.Key(VK_TAB);
+    Free(shown);
+    View.SetVerticalPosition(View.MaxVertical());
+    desktop.Key(VK_TAB);
+    EXPECT_EQ("b", Form->ActiveControl()->Text());
+}
+
 TEST_F(PageForms, ControlsMoveWithTheText) {
     View.LoadFromString("<INPUT VALUE=a>" + QStringLiteral("<BR>x").repeated(50), {});
     desktop.Process();
