@@ -137,7 +137,7 @@ TcxDetailLinkObject* TcxDataControllerDetails::AddDetailObject(int record, int r
 }
 
 TcxCustomDataController* TcxDataControllerDetails::DetailController(int record, int relation) {
-    TcxDetailLinkObject* object = DetailObjectOf(record, relation); // may end the controller, and is null then
+    TcxDetailLinkObject* object = DetailObjectOf(record, relation); // null when this ended the controller
     return object ? Controller_.ControllerOfDetailObject(object) : nullptr;
 }
 

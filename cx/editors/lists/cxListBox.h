@@ -53,7 +53,7 @@ public:
     void SetColumns(int columns) { InnerListBox()->SetColumns(columns); }
     bool ExtendedSelect() const { return InnerListBox()->ExtendedSelect; }
     void SetExtendedSelect(bool extended) { InnerListBox()->ExtendedSelect = extended; }
-    void SetAutoSize(bool) override {} // it scrolls its items
+    void SetAutoSize(bool) override {}                      // it scrolls its items
     bool IntegralHeight() const { return IntegralHeight_; } // no item is cut off at the bottom
     void SetIntegralHeight(bool integralHeight);
     int ItemHeight() const { return InnerListBox()->ItemHeight(); }
