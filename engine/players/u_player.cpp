@@ -34,7 +34,7 @@ void TPlayer::SetSkillChances(int chance1, int chance2, int chance3) {
 }
 
 void TPlayer::ResetForGame() {
-    InGame_ = Chips_ > 0 && Kind_ != TPlayerKind::Out;
+    InGame_ = Chips_ > 0;
     if (Kind_ == TPlayerKind::Out)
         Folded_ = true;
 }
@@ -54,7 +54,7 @@ void TPlayer::ResetForHand() {
 
     if (Chips_ <= 0)
         InGame_ = false;
-    Folded_ = Chips_ <= 0 || Kind_ == TPlayerKind::Out;
+    Folded_ = Chips_ <= 0;
     MustAct_ = !Folded_;
 
     const auto draw = [](int chance) { return RandomBelow(100) < chance; };
@@ -107,7 +107,7 @@ void TPlayer::PutIn(std::int64_t amount) {
 }
 
 void TPlayer::PostBlind(int amount, TActionCode code, const char* text) {
-    if (Chips_ <= 0 || !InGame_)
+    if (Chips_ <= 0)
         return;
     ActionCode_ = code;
     PutIn(amount);
@@ -233,7 +233,7 @@ void TPlayer::CountHandSeen() {
         StreetsSeen_[i] += RatedOnStreet_[i];
     RoundBet_ = 0;
     ActionText_.clear();
-    if (Folded_ || !InGame_)
+    if (Folded_)
         FinalValue_ = 0;
 }
 

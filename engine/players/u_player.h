@@ -77,7 +77,7 @@ public:
     // The turn of a player. The human's turn begins with ChooseAction, which only clears the last decision.
     virtual void ChooseAction();
     int RateHand();
-    bool CanAct() const { return InGame_ && !AllIn_ && !Folded_ && Chips_ > 0; }
+    bool CanAct() const { return InGame_ && !AllIn_ && !Folded_; }
     bool CanCheck() const;
     bool CanRaise() const;                                 // else ActRaise only calls
     void SetRaiseSize(int amount) { RaiseSize_ = amount; } // on top of the table bet; 0 means the bet unit
