@@ -228,15 +228,19 @@ TEST(Dialog, SavesUnderTheChosenType) {
     EXPECT_EQ(answer.FilterIndex, 2);
 }
 
-// X has sent it to them before it knew that they close.
+// X has sent it to them before it knew that they close. A window manager gives the keys back to the program.
 TEST(Dialog, WhatIsTypedBehindTheAnswerReachesTheProgram) {
+    if (!StartedWith("TEST_WINDOW_MANAGER", "openbox"))
+        return;
+    // The menu is first: Qt closes one that opens while the window manager still turns from a window that has
+    // gone.
     const std::pair<const char*, std::function<bool()>> questions[] = {
-        {"Return", [] { return RealDesktop().MessageBox("Really?", "Quit", MB_YESNO) == IDYES; }},
-        {"Return", [] { return RealDesktop().ColorDialog(0).has_value(); }},
         {"f",
          [] {
              return RealDesktop().PopupMenu(NoWindow, {200, 200}, {MenuItem(7, "&First")}) == 7;
          }},
+        {"Return", [] { return RealDesktop().MessageBox("Really?", "Quit", MB_YESNO) == IDYES; }},
+        {"Return", [] { return RealDesktop().ColorDialog(0).has_value(); }},
     };
     for (const auto& [answer, ask] : questions) {
         TRealWindow form(Form());
@@ -248,12 +252,12 @@ TEST(Dialog, WhatIsTypedBehindTheAnswerReachesTheProgram) {
             if (message.Msg != WM_TIMER || !MenuOrDialogWaits())
                 return;
             KillTimer(form.Handle, 1);
-            Keys({answer, "a", "n", "n"});
+            Keys({answer, "a", "n", "d"});
         };
         SetTimer(form.Handle, 1, 20);
         EXPECT_TRUE(ask());
         RunUntil([&] { return typed.size() == 3; });
-        EXPECT_EQ(typed, "ann");
+        EXPECT_EQ(typed, "and");
     }
 }
 
