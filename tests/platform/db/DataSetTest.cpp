@@ -901,9 +901,11 @@ TEST_F(DataSetTest, AQueryTakesParamsAndKeepsItsFields) {
     EXPECT_EQ(Query->FieldByName("id"), id);
     EXPECT_EQ(Ids(*Query), "4");
     Query->SetActive(false);
-    for (const char* sql : {"DELETE FROM players", "SELECT 1; SELECT 2", "SELECT 1;; SELECT 2", ""}) {
+    for (const QString& sql :
+         {QString("DELETE FROM players"), QString("SELECT 1; SELECT 2"), QString("SELECT 1;; SELECT 2"),
+          QString("SELECT 1; oops"), "SELECT 1" + QString(QChar(0)) + " LIMIT 0", QString()}) {
         Query->SQL = sql;
-        EXPECT_THROW(Query->SetActive(true), EDatabaseError) << sql;
+        EXPECT_THROW(Query->SetActive(true), EDatabaseError) << sql.toStdString();
     }
     Query->SQL = "SELECT 1 AS id; -- a comment";
     Query->SetActive(true);
