@@ -51,6 +51,7 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
     if (DefaultFields_)
         MakeDefaultFields(columns);
     for (TField* field : Fields_) {
+        field->Column_ = -1;
         if (field->Link_)
             continue;
         const TDbColumn* column = FindColumn(columns, field->FieldName);
