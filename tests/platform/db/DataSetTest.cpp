@@ -807,8 +807,9 @@ TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
         Table->SetFilter(each.Filter);
         EXPECT_EQ(Ids(*Table).toStdString(), each.Ids) << each.Filter;
     }
-    for (const char* wrong : {"points", "points = ", "points = 1; DROP TABLE players", "name = 'O'Brien'",
-                              "shoes = 1", "(points = 1", "points = 'many'", "points = id", "[points = 1"}) {
+    for (const char* wrong :
+         {"points", "points = ", "points = 1; DROP TABLE players", "name = 'O'Brien'", "shoes = 1",
+          "(points = 1", "points = 'many'", "points = id", "[points = 1", "[] = 1"}) {
         EXPECT_THROW(Table->SetFilter(wrong), EDatabaseError) << wrong;
         EXPECT_EQ(Ids(*Table), "2") << wrong;
     }
