@@ -85,10 +85,6 @@ bool TField::CanModify() const {
     return DataSet_ && DataSet_->CanModify() && !ReadOnly && HasColumn();
 }
 
-bool TField::IsValidChar(QChar character) const {
-    return character >= ' ' || IsBlob();
-}
-
 TVariant TField::Value() const {
     return IfOfType(Stored(), DataType());
 }
