@@ -141,7 +141,7 @@ void TField::SetText(const QString& text) {
 }
 
 QString TField::TextOf(const TVariant& value, bool) const {
-    return VarIsArray(value) ? QString() : VarToStr(value);
+    return VarToStr(value);
 }
 
 void TNumericField::Create(TComponent* owner) {

@@ -220,6 +220,8 @@ TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) 
 TVariant ToFieldType(const TVariant& value, TFieldType type) {
     if (VarIsNull(value) || VarIsEmpty(value))
         return TVariant::Null();
+    if (VarIsArray(value))
+        throw EVariantError("A list is no value of a field");
     if (KindOf(type) == TVarKind::Bytes && VarIsStr(value))
         return value.ToText().toUtf8();
     TDateTime time = 0;

@@ -160,6 +160,8 @@ TEST_F(DataSetTest, ValuesOfColumnsWithoutATypeKeepTheirOwn) {
         EXPECT_EQ(VarIsStr(Field("id").Value()), VarIsStr(each.Stored));
         EXPECT_EQ(VarToStr(Field("id").Value()), VarToStr(each.Stored));
     }
+    Table->Edit();
+    EXPECT_THROW(Field("id").SetValue(TVariant::Array({1, 2})), EDatabaseError);
     EXPECT_TRUE(Table->Locate("code", 3));
     EXPECT_TRUE(Table->Locate("code", "A", loCaseInsensitive));
 }
