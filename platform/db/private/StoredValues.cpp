@@ -70,6 +70,11 @@ bool HasTime(TDateTime moment, TFieldType type) {
     return type != ftDate || std::trunc(moment) != moment;
 }
 
+bool IsInCalendar(TDateTime moment) {
+    const TDateTime day = std::trunc(moment);
+    return day >= EncodeDate(1, 1, 1) && day <= EncodeDate(9999, 12, 31);
+}
+
 // Removes "Z" or "+02:00" from the end of a time. Returns by how many seconds that is ahead of UTC.
 int TakeZone(QString& time) {
     if (time.endsWith('Z', Qt::CaseInsensitive)) {
@@ -229,6 +234,8 @@ TVariant ToFieldType(const TVariant& value, TFieldType type) {
         return TVariant::Date(time);
     if (type == ftCurrency)
         value.ToCurrency(); // raises if the amount is too large to be read again
+    if (IsDateType(type) && !IsInCalendar(value.ToDate()))
+        throw EVariantError("The calendar has no such day");
     if (!HoldsAllDigits(type, value))
         throw EVariantError("The number would become another one");
     return type == ftUnknown ? value : value.ConvertTo(KindOf(type));
