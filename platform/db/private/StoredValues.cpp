@@ -210,7 +210,8 @@ TVariant IfOfType(TVariant value, TFieldType type) {
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {
-    if (type == ftUnknown && value.Kind() == TVarKind::Date)
+    const bool isMoment = value.Kind() == TVarKind::Date || value.Kind() == TVarKind::TimeStamp;
+    if (type == ftUnknown && isMoment)
         return ToStored(value, value.ToDate() != 0 && !HasDay(value.ToDate(), ftTime) ? ftTime : ftDate);
     if (!IsDateType(type) || VarIsNull(value))
         return value;

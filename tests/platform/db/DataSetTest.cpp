@@ -932,6 +932,8 @@ TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
         {"TIME", "'11:11:11'", "5/8/2024 9:30", "09:30:00"},
         {"TIME", "'2020-01-02 11:11:11'", TVariant::Date(43832.5), "2020-01-02 12:00:00"},
         {"", "NULL", TVariant::Date(0.5), "12:00:00"},
+        {"", "NULL", TTimeStamp{2024, 5, 8, 9, 30}, "2024-05-08 09:30:00"},
+        {"DATE", "NULL", 1e7, nullptr}, // in the year 29279
     };
     for (const auto& [declared, old, value, stored] : cases) {
         SCOPED_TRACE(QString("%1 %2 %3").arg(declared, old, VarToStr(value)).toStdString());
