@@ -55,6 +55,10 @@ public:
     void EditingChanged() override { Heard += " editing"; }
     void LayoutChanged() override { Heard += " layout"; }
     void RecordChanged(TField* field) override { Heard += " " + (field ? field->FieldName : "record"); }
+    void FocusControl(TField*& field) override {
+        Heard += " to " + field->FieldName;
+        field = nullptr;
+    }
     void UpdateData() override {
         Heard += " update";
         if (OnUpdate)
@@ -652,7 +656,14 @@ TEST_F(DataSetTest, WhatMustHaveAValueIsNotEmptied) {
     }
     Table->Append();
     Field("name").SetValue("Cid");
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink links[2]; // of two tables, and the user may be in either
+    for (TListeningLink& link : links)
+        link.SetDataSource(source.get());
     EXPECT_THROW(Table->Post(), EDatabaseError);
+    for (TListeningLink& link : links)
+        EXPECT_TRUE(link.Take().endsWith("update to nick"));
     Table->Cancel();
     Table->Refresh();
     Table->Edit();
