@@ -106,21 +106,24 @@ void TDataSet::TakeBack(const TEdits& before, const TEdits& after) {
     Tell(TDataLink::Written);
 }
 
-// An AutoInc field may be empty in a new record only, which gets its number from the database. The controls
-// go to the field that lacks its value.
-void TDataSet::CheckRequired() const {
+// An AutoInc field may be empty in a new record only, which gets its number from the database.
+TField* TDataSet::FieldToFill() const {
     const auto lacksValue = [this](const TField* field) {
         const bool isRequired = field->Required || (State_ == dsEdit && field->DataType() == ftAutoInc);
         return isRequired && field->HasColumn() && VarIsNull(Edited_[field->Column_]) &&
                (State_ == dsInsert || Written_[field->Column_]);
     };
     const auto found = std::ranges::find_if(Fields_, lacksValue);
-    if (found == Fields_.end())
-        return;
-    const QString text = QString("Field '%1' must have a value").arg((*found)->DisplayName());
-    const auto focus = [field = *found](TDataLink& link) {
-        TField* sought = field;
-        link.FocusControl(sought);
+    return found == Fields_.end() ? nullptr : *found;
+}
+
+// The user may be in any of the controls, so each goes to the field that lacks its value.
+void TDataSet::RefuseWithout(TField* field) {
+    const QString text = QString("Field '%1' must have a value").arg(field->DisplayName());
+    const QPointer<TField> sought = field;
+    const auto focus = [&sought](TDataLink& link) {
+        if (TField* each = sought)
+            link.FocusControl(each);
     };
     DespiteErrors([&] {
         TellLinks(
@@ -134,7 +137,8 @@ void TDataSet::Post() {
         throw EDatabaseError("The dataset is not in edit or insert mode");
     if (!WhileAlive(this, [this] { TakeWhatIsTyped(); }) || !IsEditing())
         return;
-    CheckRequired();
+    if (TField* field = FieldToFill())
+        RefuseWithout(field);
     std::vector<TTableRows::TChange> changes;
     for (int i = 0; i < int(Edited_.size()); ++i)
         if (Written_[i])

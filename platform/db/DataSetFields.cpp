@@ -51,6 +51,7 @@ void TDataSet::BindFields(const std::vector<TDbColumn>& columns) {
     if (DefaultFields_)
         MakeDefaultFields(columns);
     for (TField* field : Fields_) {
+        field->Column_ = -1;
         if (field->Link_)
             continue;
         const TDbColumn* column = FindColumn(columns, field->FieldName);
@@ -123,8 +124,9 @@ std::vector<TField*> TDataSet::GetFieldList(const QString& names) const {
 
 TSqlCondition TDataSet::FilterCondition(const TFilter& filter, const std::vector<TDbColumn>& columns) const {
     const auto findColumn = [&](const QString& name) -> const TDbColumn* {
+        const auto isName = [&](const QString& own) { return !own.isEmpty() && SameName(own, name); };
         for (const TField* field : Fields_)
-            if (field->HasColumn() && (SameName(field->FieldName, name) || SameName(field->Origin, name)))
+            if (field->HasColumn() && (isName(field->FieldName) || isName(field->Origin)))
                 return &columns[field->Column_];
         return nullptr;
     };

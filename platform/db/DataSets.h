@@ -181,7 +181,8 @@ private:
     TVariant ColumnValue(int column) const;
     bool HasOtherTypes(int column) const;
     void WriteColumn(TField* field, int column, const TVariant& value);
-    void CheckRequired() const;
+    TField* FieldToFill() const; // that lacks the value which it must have; null: none does
+    [[noreturn]] void RefuseWithout(TField* field);
 
     TDatabase* Database_ = nullptr;
     std::vector<TDataSource*> Sources_;

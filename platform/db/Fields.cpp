@@ -85,10 +85,6 @@ bool TField::CanModify() const {
     return DataSet_ && DataSet_->CanModify() && !ReadOnly && HasColumn();
 }
 
-bool TField::IsValidChar(QChar character) const {
-    return character >= ' ' || IsBlob();
-}
-
 TVariant TField::Value() const {
     return IfOfType(Stored(), DataType());
 }
@@ -145,7 +141,7 @@ void TField::SetText(const QString& text) {
 }
 
 QString TField::TextOf(const TVariant& value, bool) const {
-    return VarIsArray(value) ? QString() : VarToStr(value);
+    return VarToStr(value);
 }
 
 void TNumericField::Create(TComponent* owner) {

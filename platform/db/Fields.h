@@ -79,7 +79,10 @@ public:
     int Size() const { return Shown().Size_; } // maximum length of a text; 0: unlimited
     bool IsBlob() const;
     bool CanModify() const;
-    virtual bool IsValidChar(QChar character) const;
+    virtual bool IsValidChar(QChar character) const { // control keys are never asked about
+        Q_UNUSED(character)
+        return true;
+    }
 
     TVariant Value() const; // Null for a value of another type than the column's, which only the texts show
     void SetValue(const TVariant& value); // raises EDatabaseError when it doesn't fit

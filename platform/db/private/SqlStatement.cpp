@@ -81,7 +81,7 @@ TSqlStatement::TSqlStatement(std::shared_ptr<sqlite3> connection, const QString&
              sqlite3_prepare_v2(Connection_.get(), text.constData(), int(text.size()) + 1, &Handle_, &rest));
     sqlite3_stmt* next = nullptr; // none is made of blanks and comments
     const int code = sqlite3_prepare_v2(Connection_.get(), rest, -1, &next, &rest);
-    if (!Handle_ || next || *rest || code != SQLITE_OK) {
+    if (!Handle_ || next || code != SQLITE_OK || rest != text.constEnd()) {
         sqlite3_finalize(next);
         sqlite3_finalize(Handle_);
         throw EDatabaseError("One SQL statement is expected here");

@@ -70,6 +70,11 @@ bool HasTime(TDateTime moment, TFieldType type) {
     return type != ftDate || std::trunc(moment) != moment;
 }
 
+bool IsInCalendar(TDateTime moment) {
+    const TDateTime day = std::trunc(moment);
+    return day >= EncodeDate(1, 1, 1) && day <= EncodeDate(9999, 12, 31);
+}
+
 // Removes "Z" or "+02:00" from the end of a time. Returns by how many seconds that is ahead of UTC.
 int TakeZone(QString& time) {
     if (time.endsWith('Z', Qt::CaseInsensitive)) {
@@ -205,7 +210,8 @@ TVariant IfOfType(TVariant value, TFieldType type) {
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {
-    if (type == ftUnknown && value.Kind() == TVarKind::Date)
+    const bool isMoment = value.Kind() == TVarKind::Date || value.Kind() == TVarKind::TimeStamp;
+    if (type == ftUnknown && isMoment)
         return ToStored(value, value.ToDate() != 0 && !HasDay(value.ToDate(), ftTime) ? ftTime : ftDate);
     if (!IsDateType(type) || VarIsNull(value))
         return value;
@@ -220,6 +226,8 @@ TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) 
 TVariant ToFieldType(const TVariant& value, TFieldType type) {
     if (VarIsNull(value) || VarIsEmpty(value))
         return TVariant::Null();
+    if (VarIsArray(value))
+        throw EVariantError("A list is no value of a field");
     if (KindOf(type) == TVarKind::Bytes && VarIsStr(value))
         return value.ToText().toUtf8();
     TDateTime time = 0;
@@ -227,6 +235,8 @@ TVariant ToFieldType(const TVariant& value, TFieldType type) {
         return TVariant::Date(time);
     if (type == ftCurrency)
         value.ToCurrency(); // raises if the amount is too large to be read again
+    if (IsDateType(type) && !IsInCalendar(value.ToDate()))
+        throw EVariantError("The calendar has no such day");
     if (!HoldsAllDigits(type, value))
         throw EVariantError("The number would become another one");
     return type == ftUnknown ? value : value.ConvertTo(KindOf(type));

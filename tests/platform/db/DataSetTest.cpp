@@ -55,6 +55,10 @@ public:
     void EditingChanged() override { Heard += " editing"; }
     void LayoutChanged() override { Heard += " layout"; }
     void RecordChanged(TField* field) override { Heard += " " + (field ? field->FieldName : "record"); }
+    void FocusControl(TField*& field) override {
+        Heard += " to " + field->FieldName;
+        field = nullptr;
+    }
     void UpdateData() override {
         Heard += " update";
         if (OnUpdate)
@@ -160,6 +164,8 @@ TEST_F(DataSetTest, ValuesOfColumnsWithoutATypeKeepTheirOwn) {
         EXPECT_EQ(VarIsStr(Field("id").Value()), VarIsStr(each.Stored));
         EXPECT_EQ(VarToStr(Field("id").Value()), VarToStr(each.Stored));
     }
+    Table->Edit();
+    EXPECT_THROW(Field("id").SetValue(TVariant::Array({1, 2})), EDatabaseError);
     EXPECT_TRUE(Table->Locate("code", 3));
     EXPECT_TRUE(Table->Locate("code", "A", loCaseInsensitive));
 }
@@ -650,7 +656,14 @@ TEST_F(DataSetTest, WhatMustHaveAValueIsNotEmptied) {
     }
     Table->Append();
     Field("name").SetValue("Cid");
+    const auto source = NewOwned<TDataSource>(nullptr);
+    source->SetDataSet(Table.get());
+    TListeningLink links[2]; // of two tables, and the user may be in either
+    for (TListeningLink& link : links)
+        link.SetDataSource(source.get());
     EXPECT_THROW(Table->Post(), EDatabaseError);
+    for (TListeningLink& link : links)
+        EXPECT_TRUE(link.Take().endsWith("update to nick"));
     Table->Cancel();
     Table->Refresh();
     Table->Edit();
@@ -807,8 +820,9 @@ TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
         Table->SetFilter(each.Filter);
         EXPECT_EQ(Ids(*Table).toStdString(), each.Ids) << each.Filter;
     }
-    for (const char* wrong : {"points", "points = ", "points = 1; DROP TABLE players", "name = 'O'Brien'",
-                              "shoes = 1", "(points = 1", "points = 'many'", "points = id", "[points = 1"}) {
+    for (const char* wrong :
+         {"points", "points = ", "points = 1; DROP TABLE players", "name = 'O'Brien'", "shoes = 1",
+          "(points = 1", "points = 'many'", "points = id", "[points = 1", "[] = 1"}) {
         EXPECT_THROW(Table->SetFilter(wrong), EDatabaseError) << wrong;
         EXPECT_EQ(Ids(*Table), "2") << wrong;
     }
@@ -901,9 +915,11 @@ TEST_F(DataSetTest, AQueryTakesParamsAndKeepsItsFields) {
     EXPECT_EQ(Query->FieldByName("id"), id);
     EXPECT_EQ(Ids(*Query), "4");
     Query->SetActive(false);
-    for (const char* sql : {"DELETE FROM players", "SELECT 1; SELECT 2", "SELECT 1;; SELECT 2", ""}) {
+    for (const QString& sql :
+         {QString("DELETE FROM players"), QString("SELECT 1; SELECT 2"), QString("SELECT 1;; SELECT 2"),
+          QString("SELECT 1; oops"), "SELECT 1" + QString(QChar(0)) + " LIMIT 0", QString()}) {
         Query->SQL = sql;
-        EXPECT_THROW(Query->SetActive(true), EDatabaseError) << sql;
+        EXPECT_THROW(Query->SetActive(true), EDatabaseError) << sql.toStdString();
     }
     Query->SQL = "SELECT 1 AS id; -- a comment";
     Query->SetActive(true);
@@ -927,6 +943,8 @@ TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
         {"TIME", "'11:11:11'", "5/8/2024 9:30", "09:30:00"},
         {"TIME", "'2020-01-02 11:11:11'", TVariant::Date(43832.5), "2020-01-02 12:00:00"},
         {"", "NULL", TVariant::Date(0.5), "12:00:00"},
+        {"", "NULL", TTimeStamp{2024, 5, 8, 9, 30}, "2024-05-08 09:30:00"},
+        {"DATE", "NULL", 1e7, nullptr}, // in the year 29279
     };
     for (const auto& [declared, old, value, stored] : cases) {
         SCOPED_TRACE(QString("%1 %2 %3").arg(declared, old, VarToStr(value)).toStdString());

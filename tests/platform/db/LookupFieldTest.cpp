@@ -123,6 +123,20 @@ TEST_F(LookupFieldTest, AFieldOutlivesItsList) {
     EXPECT_TRUE(town->IsNull());
 }
 
+// Which column it had in another table doesn't count.
+TEST_F(LookupFieldTest, AFieldThatLooksNowhereAnyMoreIsEmpty) {
+    CreateTables();
+    TField* town = AddFields(*Guests, {"name", "town"}, {});
+    Guests->SetActive(true);
+    Guests->SetActive(false);
+    town->SetLookup({"name", Towns.get(), "name", "mayor"});
+    Base->Execute("CREATE TABLE names (name TEXT); INSERT INTO names VALUES ('Oslo')");
+    Guests->TableName = "names";
+    Guests->SetActive(true);
+    town->SetLookup({});
+    EXPECT_TRUE(town->IsNull());
+}
+
 TEST_F(LookupFieldTest, AllHearOfAnotherRegionThoughOneCannotBeRead) {
     CreateTables();
     Owned<TDataSource> sources[] = {NewOwned<TDataSource>(nullptr), NewOwned<TDataSource>(nullptr)};
