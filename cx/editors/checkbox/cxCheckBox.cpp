@@ -127,9 +127,7 @@ void TcxCustomCheckBox::AfterTextChange() {
     HandlePropertiesChange();
 }
 
-namespace {
-
-class TcxCheckBoxActionLink : public TActionLink {
+class TcxCustomCheckBox::TcxCheckBoxActionLink : public TActionLink {
 public:
     explicit TcxCheckBoxActionLink(TcxCustomCheckBox& checkBox)
         : TActionLink(checkBox), CheckBox_(checkBox) {}
@@ -143,14 +141,14 @@ protected:
         return TActionLink::IsLinked(property) && !(property == "Checked" && CheckBox_.State() == cbsGrayed);
     }
     void SetValue(const QByteArray& property, const QVariant& value) override {
-        CheckBox_.WithoutEvents([&] { TActionLink::SetValue(property, value); });
+        const bool isOwn = property == "Checked" && CheckBox_.LoadedState_; // a form stores only another one
+        if (!isOwn)
+            CheckBox_.WithoutEvents([&] { TActionLink::SetValue(property, value); });
     }
 
 private:
     TcxCustomCheckBox& CheckBox_;
 };
-
-} // namespace
 
 std::unique_ptr<TActionLink> TcxCustomCheckBox::CreateActionLink() {
     return std::make_unique<TcxCheckBoxActionLink>(*this);
