@@ -140,10 +140,11 @@ protected:
     bool IsLinked(const QByteArray& property) const override {
         return TActionLink::IsLinked(property) && !(property == "Checked" && CheckBox_.State() == cbsGrayed);
     }
+    // A form's text has a state only if it isn't that of the action.
     void SetValue(const QByteArray& property, const QVariant& value) override {
-        const bool isOwn = property == "Checked" && CheckBox_.LoadedState_; // a form stores only another one
-        if (!isOwn)
-            CheckBox_.WithoutEvents([&] { TActionLink::SetValue(property, value); });
+        if (property == "Checked" && CheckBox_.LoadedState_)
+            return;
+        CheckBox_.WithoutEvents([&] { TActionLink::SetValue(property, value); });
     }
 
 private:
