@@ -5,6 +5,7 @@
 #include "cxCheckBox.h"
 #include "cxControlRoutines.h"
 #include "cxEditors.h"
+#include "cxPlainStyles.h"
 
 namespace {
 
@@ -128,6 +129,23 @@ TEST_F(CheckBoxTest, FollowsItsAction) {
     EXPECT_EQ(executed, 1);
 }
 
+TEST_F(CheckBoxTest, KeepsAnotherStateThanItsActionInAForm) {
+    RegisterClasses<TAction>();
+    auto* action = New<TAction>(Form.get());
+    action->SetName("Act");
+    Box->SetName("Box");
+    Box->SetAction(action);
+    for (const bool isActionChecked : {false, true})
+        for (const TcxCheckBoxState state : {cbsUnchecked, cbsChecked, cbsGrayed}) {
+            action->SetChecked(isActionChecked);
+            Box->SetState(state);
+            const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+            ReadFormText(WriteFormText(Form.get()), copy.get());
+            EXPECT_EQ(qobject_cast<TcxCheckBox*>(copy->FindComponent("Box"))->State(), state)
+                << isActionChecked << state;
+        }
+}
+
 TEST_F(CheckBoxTest, ComesBackFromAForm) {
     Box->SetName("Box");
     Box->Properties()->SetValueUnchecked(5); // on the way to the opposite of the usual values
@@ -233,6 +251,20 @@ TEST_F(CheckBoxTest, ShowsAGrayedValueAsItsStyleSays) {
     DrawCheckBox(paper.Canvas, {0, 0, 5, 5},
                  {.State = cbsChecked, .ButtonState = cxbsPressed, .Glyph = strip.get(), .GlyphCount = 3});
     EXPECT_EQ(FromQColor(paper.Bitmap->Image().pixel(2, 2)), clBlue);
+}
+
+TEST_F(CheckBoxTest, AThemeDrawsItOnItsParentOrOnItsOwnColor) {
+    TcxPlainStyles styles;
+    SetVisualStyles(&styles);
+    Form->SetColor(clYellow);
+    Box->Style()->LookAndFeel()->SetNativeStyle(true);
+    Box->Style()->SetColor(clRed);
+    for (const bool showsParent : {true, false, true}) {
+        Box->SetParentBackground(showsParent);
+        desktop.Process();
+        EXPECT_EQ(desktop.Pixel(Box->Handle(), {110, 10}), showsParent ? Qt::yellow : Qt::red);
+    }
+    SetVisualStyles(nullptr);
 }
 
 TEST_F(CheckBoxTest, MayBeFreedInEachEvent) {

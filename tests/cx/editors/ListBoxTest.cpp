@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "FormText.h"
 #include "cxListBox.h"
 
 namespace {
@@ -29,6 +30,11 @@ TEST_F(ListBoxTest, CutsOffNoItem) {
     List->SetItemHeight(16);
     List->SetHeight(60);
     EXPECT_EQ(List->Height(), 52);
+    List->SetItemHeight(30);
+    EXPECT_EQ(List->Height(), 34);
+    List->Style()->SetShadow(true);
+    EXPECT_EQ(List->Height(), 37);
+    List->Style()->SetShadow(false);
     List->SetListStyle(lbOwnerDrawVariable);
     List->OnMeasureItem = [](QObject*, int index, int& height) { height = 10 * (index + 1); };
     List->SetHeight(70);
@@ -96,6 +102,16 @@ TEST_F(ListBoxTest, StandsForAStoredValue) {
     EXPECT_THROW(List->SetFocus(), Exception);
     EXPECT_TRUE(bound->Focused());
     bound->SelectIndex(0);
+}
+
+TEST_F(ListBoxTest, ComesBackFromAFormWithoutItemsThatItAsksFor) {
+    RegisterClasses<TcxListBox>();
+    List->SetListStyle(lbVirtual);
+    List->SetOnData([](QObject*, int index, QString& text) { text = QString::number(index); });
+    List->SetCount(3);
+    const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+    ReadFormText(WriteFormText(Form.get()), copy.get());
+    EXPECT_EQ(qobject_cast<TcxListBox*>(copy->Controls(0))->ListStyle(), lbVirtual);
 }
 
 TEST_F(ListBoxTest, MayBeFreedInEachEvent) {
