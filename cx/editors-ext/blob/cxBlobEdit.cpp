@@ -48,10 +48,12 @@ QString TcxCustomBlobEdit::Text() const {
 void TcxCustomBlobEdit::SetText(const QString& text) {
     if (Properties()->BlobEditKind() != bekMemo)
         return;
-    if (!PopupShown() || !EditsMemo())
-        return SetEditValue(text);
     WhileAlive(
-        this, [&] { Memo_->SetText(text); }, [&] { Memo_->SetModified(true); }); // as if it was typed
+        this, [&] { SetEditValue(text); },
+        [&] {
+            if (PopupShown())
+                FillPopupEditor();
+        });
 }
 
 void TcxCustomBlobEdit::PrepareViewData(TcxCustomEditViewData& data) const {

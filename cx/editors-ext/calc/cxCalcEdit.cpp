@@ -151,15 +151,6 @@ TVariant TcxCalcEdit::DisplayToEditValue(const TVariant& displayValue) const {
     return ValueOfWrittenNumber(VarToStr(displayValue));
 }
 
-void TcxCalcEdit::HandlePropertiesChange() {
-    const DestroyGuard guard(this);
-    TcxCustomPopupEdit::HandlePropertiesChange();
-    if (guard.Fired())
-        return;
-    Calculator_->BeepOnError = Properties()->BeepOnError;
-    Calculator_->SetPrecision(Properties()->Precision());
-}
-
 // Typing
 
 void TcxCalcEdit::BeepAtNumber() const {
@@ -184,6 +175,8 @@ Owned<TcxCustomEditPopupWindow> TcxCalcEdit::CreatePopupWindow() {
 }
 
 void TcxCalcEdit::DisplayPopup() {
+    Calculator_->BeepOnError = Properties()->BeepOnError;
+    Calculator_->SetPrecision(Properties()->Precision());
     WhileAlive(
         this, [this] { Calculator_->SetFont(Style()->Font()); }, [this] { Calculator_->Restart(); },
         [this] { TcxCustomPopupEdit::DisplayPopup(); });

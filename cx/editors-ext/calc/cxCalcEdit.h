@@ -90,7 +90,6 @@ protected:
     bool CanDropDown() override { return !CurrentProperties()->ReadOnly(); }
     void DisplayPopup() override;
     void HandlePopupClosed() override;
-    void HandlePropertiesChange() override;
     void BeepAtNumber() const override;
 
 private:

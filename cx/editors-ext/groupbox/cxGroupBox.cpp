@@ -68,10 +68,14 @@ void TcxCustomGroupBox::PrepareViewData(TcxCustomEditViewData& data) const {
     box.Caption = Text();
     box.Alignment = Alignment_;
     box.HasControl = true;
-    box.ShowsParent = ParentBackground();
     box.Ctl3D = Ctl3D();
     if (Parent())
         box.ParentColor = Parent()->Color();
+}
+
+// A theme draws the frame on the parent, or on the colour of the box.
+bool TcxCustomGroupBox::ErasesBackground() const {
+    return !IsInplace() && ThemeObjectUsable(Style()->LookAndFeel()->NativeStyle(), totButton);
 }
 
 void TcxCustomGroupBox::LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) {

@@ -37,6 +37,7 @@ protected:
     void PrepareViewData(TcxCustomEditViewData& data) const override;
     bool TakesFocusOnClick() const override { return false; }
     bool UsesDefaultTabOrder() const override { return true; }
+    bool ErasesBackground() const override;
     void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) override;
     void AfterTextChange() override;
     void AdjustClientRect(TRect& rect) override;

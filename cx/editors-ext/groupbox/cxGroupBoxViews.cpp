@@ -90,8 +90,6 @@ static TdxThemePart GroupBoxPart(bool enabled) {
 
 void TcxGroupBoxViewInfo::PaintThemedFrame(TcxCanvas& canvas, const TRect& caption) {
     const TdxThemePart part = GroupBoxPart(IsEnabled());
-    const bool showsParent = Box.ShowsParent && CallIsThemeBackgroundPartiallyTransparent(part);
-    canvas.FillColor(AreaRect, showsParent ? Box.ParentColor : FillColor);
     TRect frame = AreaRect;
     MoveSide(frame, Box.Alignment, AreaRect, CaptionHeight / 2);
     const TcxClipScope clip(canvas);

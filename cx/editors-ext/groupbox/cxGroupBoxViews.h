@@ -39,7 +39,6 @@ struct TcxGroupBoxSettings {
     QString Caption; // "&" marks the accelerator
     TcxCaptionAlignment Alignment = alTopLeft;
     bool HasControl = false;        // then its buttons are controls, too, and paint themselves
-    bool ShowsParent = false;       // behind a theme that lets it be seen
     bool Ctl3D = true;              // else a 3D frame is a line
     TColor ParentColor = clBtnFace; // beside the shadow
 };

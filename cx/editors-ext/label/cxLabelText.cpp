@@ -154,14 +154,16 @@ private:
         return painter;
     }
 
-    // With the ellipsis that the painted text has.
+    // With the ellipsis that the painted text has: its last line isn't cut off.
     QString Shortened(const QString& text, int width) {
         TCanvas& canvas = Canvas_.Wrapped();
         const bool mayBeCut = Settings_.ShowEndEllipsis && !Settings_.WordWrap && Angle_ == 0;
-        if (!mayBeCut || canvas.TextWidth(text) <= width)
+        const QString last = text.section('\n', -1);
+        if (!mayBeCut || canvas.TextWidth(last) <= width)
             return text;
         const QString ellipsis("...");
-        return text.left(canvas.FitText(text, width - canvas.TextWidth(ellipsis))) + ellipsis;
+        const int kept = canvas.FitText(last, width - canvas.TextWidth(ellipsis));
+        return text.chopped(last.size() - kept) + ellipsis;
     }
 
     QPainterPath Outline(TPoint at) {
@@ -176,11 +178,16 @@ private:
         };
         if (Angle_ != 0)
             return outlineOf(Rect_.Left + at.X, Rect_.Top + at.Y, text, 0);
-        const TcxTextParams params = PrepareTextParams(
-            canvas, TextRowAlignment(Label_.Horz, Label_.Vert, Label_.Direction) |
-                        (Settings_.WordWrap ? quint32(etfWordBreak) : quint32(etfSingleLine)));
+        const TcxTextParams params =
+            PrepareTextParams(canvas, TextRowAlignment(Label_.Horz, Label_.Vert, Label_.Direction) |
+                                          (Settings_.WordWrap ? etfWordBreak | etfCharBreak : 0));
         TcxTextRows rows;
         MakeTextRows(canvas, text, place, 0, params, rows);
+        for (TcxTextRow& row : rows) {
+            while (Settings_.WordWrap && row.Text.endsWith(' ')) // the painted ones end before it
+                row.Text.chop(1);
+            row.Width = canvas.TextWidth(row.Text);
+        }
         PlaceTextRows(place, params, rows);
         QPainterPath outline;
         for (const TcxTextRow& row : rows)

@@ -44,11 +44,11 @@ TThumbShape ShapeOf(const TRect& rect, TcxThumbTip tip, int half) {
             {{l, b}, {l, t + half}, {l + half, t}},
             {{l + half, t + 1}, {r - 1, t + half}, {r - 1, b - 1}, {l, b - 1}},
             {{l + half, t}, {r, t + half}, {r, b}, {l, b}},
-            {{r - 1, b - 2},
-             {l + 1, b - 2},
+            {{r - 1, b - 1},
+             {l + 1, b - 1},
              {l + 1, t + half},
-             {l + half - 1, t + 2},
-             {l + half, t + 2},
+             {l + half - 1, t + 1},
+             {l + half, t + 1},
              {r - 1, t + half}},
         };
     default:
@@ -56,8 +56,8 @@ TThumbShape ShapeOf(const TRect& rect, TcxThumbTip tip, int half) {
             {{r, t}, {l + half, t}, {l, t + half}},
             {{r - 1, t + 1}, {r - 1, b}, {l + half, b}, {l + 1, b - half + 1}},
             {{r, t}, {r, b + 1}, {l + half, b + 1}, {l, b - half + 1}},
-            {{r - 2, b},
-             {r - 2, t + 1},
+            {{r - 1, b},
+             {r - 1, t + 1},
              {l + half, t + 1},
              {l + 1, t + half},
              {l + 1, t + half + 1},
@@ -90,6 +90,7 @@ void DrawPointedThumb(TcxCanvas& canvas, const TRect& rect, TcxThumbTip tip, int
             return;
         canvas.WrappedPen().Color = color;
         canvas.PaintPolyline(points);
+        canvas.FillColor(TRect::Bounds(points.back().X, points.back().Y, 1, 1), color);
     };
     const TColors& colors = byKind[kind];
     stroke(shape.Light, colors.Light);

@@ -137,17 +137,20 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
     }
 }
 
-TEST_F(BlobEditTest, KeepsTheTextThatAProgramSetsInItsWindow) {
-    for (const auto& [key, kept] : {std::pair(VK_F4, "NEW"), {VK_ESCAPE, "old"}}) {
-        Edit->SetEditValue("old");
-        Edit->Properties()->SetBlobEditKind(bekMemo);
-        desktop.Key(VK_F4);
-        desktop.Type("new");
-        Edit->SetText("NEW");
-        EXPECT_EQ(Edit->Text(), "NEW");
-        desktop.Key(key);
-        EXPECT_EQ(Edit->EditValue().ToText(), kept);
-    }
+// Escape takes back only what the user has typed.
+TEST_F(BlobEditTest, KeepsTheTextThatAProgramSetsWhileItsWindowIsOpen) {
+    for (const bool readOnly : {false, true})
+        for (const int key : {int(VK_F4), int(VK_ESCAPE)}) {
+            Edit->SetEditValue("old");
+            Edit->Properties()->SetBlobEditKind(bekMemo);
+            Edit->Properties()->SetReadOnly(readOnly);
+            desktop.Key(VK_F4);
+            desktop.Type("new");
+            Edit->SetText("NEW");
+            EXPECT_EQ(Edit->Text(), "NEW");
+            desktop.Key(key);
+            EXPECT_EQ(Edit->EditValue().ToText(), "NEW");
+        }
 }
 
 TEST_F(BlobEditTest, TypingOpensTheMemo) {

@@ -171,6 +171,16 @@ TEST_F(CalcEditTest, AnErrorLeavesZero) {
     EXPECT_EQ(Edit->Value(), 0);
 }
 
+TEST_F(CalcEditTest, BeepsAtErrorsIfItShall) {
+    for (const bool beeps : {false, true}) {
+        Edit->Properties()->BeepOnError = beeps;
+        Open();
+        desktop.Type("1/0=");
+        EXPECT_EQ(desktop.Beeps, beeps);
+        desktop.Key(VK_ESCAPE);
+    }
+}
+
 TEST_F(CalcEditTest, KeysRepeatOnlyForBackspace) {
     Open();
     desktop.Type("1234");

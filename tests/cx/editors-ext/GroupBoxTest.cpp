@@ -134,16 +134,20 @@ TEST_F(GroupBoxTest, ThemeDrawsAroundTheCaption) {
     Form.reset();
 }
 
-TEST_F(GroupBoxTest, ThemeShowsTheParentsColor) {
+TEST_F(GroupBoxTest, ThemeShowsWhatLiesBehind) {
     TRecordedStyles styles;
-    styles.PartiallyTransparent = true;
-    Form->SetColor(clYellow);
+    Form->OnPaint = [this](QObject*) {
+        Form->Canvas().Brush.SetColor(clYellow);
+        Form->Canvas().FillRect(Form->ClientRect());
+    };
     Inside->Hide();
-    Box->SetParentBackground(true);
     Box->Style()->SetColor(clRed);
     Box->Style()->LookAndFeel()->SetNativeStyle(true);
-    desktop.Process();
-    EXPECT_EQ(desktop.Pixel(Box->Handle(), {100, 50}).name(), "#ffff00");
+    for (const auto& [showsParent, color] : {std::pair(true, "#ffff00"), {false, "#ff0000"}}) {
+        Box->SetParentBackground(showsParent);
+        desktop.Process();
+        EXPECT_EQ(desktop.Pixel(Box->Handle(), {100, 50}).name(), color);
+    }
     Form.reset();
 }
 

@@ -106,6 +106,33 @@ TEST_F(LabelTest, OutlinesTheTextThatItShows) {
     EXPECT_EQ(shown("&Label that is too long", true), shown("&Label ...", false));
 }
 
+// All that the outline adds to the picture lies beside the letters.
+TEST_F(LabelTest, OutlinesEachLineWhereItStands) {
+    Label->SetAutoSize(false);
+    Label->SetBounds(10, 10, 124, 84);
+    TcxCustomLabelProperties& properties = *Label->Properties();
+    const auto picture = [&](TcxLabelStyle style) {
+        properties.SetLabelStyle(style);
+        desktop.Process();
+        return desktop.Picture(Form->Handle()).copy(10, 10, 124, 84);
+    };
+    for (const QString text : {"One\nthree", "One two three four", "One\nthree four five"})
+        for (const bool wraps : {false, true}) {
+            Label->SetText(text);
+            properties.SetWordWrap(wraps);
+            properties.SetShowEndEllipsis(!wraps);
+            properties.Alignment()->SetHorz(taRightJustify);
+            properties.Alignment()->SetVert(taVCenter);
+            const QImage plain = picture(cxlsNormal), outlined = picture(cxlsOutLine);
+            int apart = 0;
+            for (int y = 2; y < 82; ++y)
+                for (int x = 2; x < 122; ++x)
+                    apart += outlined.pixel(x, y) != plain.pixel(x, y) &&
+                             plain.copy(x - 1, y - 1, 3, 3) == plain.copy(0, 0, 3, 3);
+            EXPECT_EQ(apart, 0) << text.toStdString() << " " << wraps;
+        }
+}
+
 TEST_F(LabelTest, AcceleratorFocusesItsControl) {
     auto* first = Add<TEdit>({10, 60, 110, 80});
     auto* second = Add<TEdit>({10, 90, 110, 110});

@@ -1,5 +1,6 @@
 #include "../core/CoreFixture.h"
 #include "cxExtendedPainting.h"
+#include "cxTrackBarThumbs.h"
 #include "cxWholeNumbers.h"
 
 namespace {
@@ -33,6 +34,30 @@ TEST_F(ExtendedPaintingTest, ColorBoxShowsItsColorInAFrame) {
     DrawColorBox(paper.Canvas, {1, 0, 8, 6}, clBlack, TcxColorBoxContent::Color, clYellow, clRed);
     EXPECT_EQ(paper.Rows({0, 0, 9, 6}, {{clWhite, ' '}, {clBlack, 'b'}, {clYellow, 'y'}, {clRed, 'r'}}),
               (QStringList{" yyyyyyy ", " ybbbbby ", " ybrrrby ", " ybrrrby ", " ybbbbby ", " yyyyyyy "}));
+}
+
+// No background is seen between face and frame, and none reaches the face.
+TEST_F(ExtendedPaintingTest, ThumbsAreWhole) {
+    using enum TcxThumbTip;
+    for (const TcxThumbTip tip : {Down, Right, Up, Left})
+        for (const TcxLookAndFeelKind kind : {lfFlat, lfStandard, lfUltraFlat}) {
+            TPaper paper(30, 30);
+            paper.Canvas.FillColor({0, 0, 30, 30}, clLime);
+            const bool upright = tip == Down || tip == Up;
+            const TSize size = upright ? TSize{10, 19} : TSize{19, 10};
+            DrawPointedThumb(paper.Canvas, TRect::Bounds(5, 5, size.Width, size.Height), tip, 10, kind,
+                             clRed);
+            const QImage image = paper.Bitmap->Image();
+            const auto is = [&](int x, int y, TColor color) {
+                return FromQColor(image.pixel(x, y)) == color;
+            };
+            int open = 0;
+            for (int y = 1; y < 29; ++y)
+                for (int x = 1; x < 29; ++x)
+                    open += is(x, y, clRed) && (is(x - 1, y, clLime) || is(x + 1, y, clLime) ||
+                                                is(x, y - 1, clLime) || is(x, y + 1, clLime));
+            EXPECT_EQ(open, 0) << int(tip) << " " << kind;
+        }
 }
 
 TEST_F(ExtendedPaintingTest, FontTurnsByWholeTurnsNotAtAll) {
