@@ -21,8 +21,8 @@ TRect HeaderOrBounds(const TcxGridBandPlace& band) {
     return band.Header.Empty() ? band.Bounds : band.Header;
 }
 
-TRect RoomOf(const TcxGridLayout& layout, const TcxGridBand* band) {
-    return band && band->FixedKind() == fkNone ? layout.Scrollable : layout.Bounds;
+TRect RoomOf(const TcxGridLayout& layout, const TcxGridBand& band) {
+    return band.FixedKind() == fkNone ? layout.Scrollable : layout.Bounds;
 }
 
 } // namespace
@@ -90,7 +90,7 @@ TRect TcxGridBandedColumnHeaderMovingObject::HeaderPlace(int) const {
 }
 
 TRect TcxGridBandedColumnHeaderMovingObject::ArrowRoom() const {
-    return IsOverHeaders() ? RoomOf(*View()->Layout(), Zone_.Band)
+    return IsOverHeaders() ? RoomOf(*View()->Layout(), *Zone_.Band)
                            : TcxGridColumnHeaderMovingObject::ArrowRoom();
 }
 
@@ -217,7 +217,7 @@ std::optional<TRect> TcxGridBandHeaderMovingObject::PlaceToPointAt() const {
 }
 
 TRect TcxGridBandHeaderMovingObject::ArrowRoom() const {
-    return RoomOf(*Table()->Layout(), Band_);
+    return RoomOf(*Table()->Layout(), *Band_);
 }
 
 bool TcxGridBandHeaderMovingObject::CanRemove() const {

@@ -11,7 +11,7 @@ std::vector<TcxGridBandedColumn*> TcxGridBandRow::VisibleColumns() const {
 }
 
 bool TcxGridBandRow::IsVisible() const {
-    return Columns.empty() || std::ranges::any_of(Columns, &TcxGridBandedColumn::Visible);
+    return std::ranges::any_of(Columns, &TcxGridBandedColumn::Visible);
 }
 
 int TcxGridBandRow::LineCount() const {
@@ -88,7 +88,7 @@ void TcxGridBandRows::Rearrange(std::vector<TWantedPlace> columns) {
     Rows_.clear();
     int row = -1;
     for (const TWantedPlace& wanted : columns) {
-        if (std::exchange(row, wanted.Place.Row) != wanted.Place.Row || Rows_.empty())
+        if (std::exchange(row, wanted.Place.Row) != wanted.Place.Row)
             Rows_.emplace_back();
         Rows_.back().Columns.push_back(wanted.Column);
     }

@@ -9,8 +9,8 @@ struct TcxGridBandRow {
     std::vector<TcxGridBandedColumn*> Columns; // also those that are hidden
 
     std::vector<TcxGridBandedColumn*> VisibleColumns() const;
-    bool IsVisible() const; // also without columns
-    int LineCount() const;  // of its highest column
+    bool IsVisible() const;
+    int LineCount() const; // of its highest column
 };
 
 // The rows of a band, from top to bottom. A row goes with its last column.

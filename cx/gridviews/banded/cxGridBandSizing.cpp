@@ -9,8 +9,7 @@ TcxGridBandSizingObject::TcxGridBandSizingObject(TcxGridBandedTableView& view, c
     : TcxCustomGridSizingObject(view, press.Pos), Band_(BandOf(press)) {}
 
 TcxGridBandPlace TcxGridBandSizingObject::Place() const {
-    const auto layout = View()->Layout();
-    const TcxGridBandPlace* place = layout ? layout->PlaceOfBand(Band_) : nullptr;
+    const TcxGridBandPlace* place = View()->Layout()->PlaceOfBand(Band_);
     return place ? *place : TcxGridBandPlace();
 }
 
@@ -50,8 +49,7 @@ TcxGridColumnVertSizingObject::TcxGridColumnVertSizingObject(TcxGridBandedTableV
     : TcxCustomGridSizingObject(view, press.Pos), Column_(press.Item) {}
 
 TcxGridItemPlace TcxGridColumnVertSizingObject::Place() const {
-    const auto layout = View()->Layout();
-    const TcxGridItemPlace* place = layout ? layout->PlaceOf(Column_) : nullptr;
+    const TcxGridItemPlace* place = View()->Layout()->PlaceOf(Column_);
     return place ? *place : TcxGridItemPlace();
 }
 

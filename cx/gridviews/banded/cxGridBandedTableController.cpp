@@ -16,14 +16,14 @@ TcxGridBandedTableView& TcxGridBandedTableController::Table() const {
 // Headers
 
 void TcxGridBandedTableController::PressHeader(const TcxGridHitTest& header) {
-    if (auto* band = BandOf(header); band && header.HitCode == ghtBandHeader)
+    if (auto* band = BandOf(header))
         band->OnHeaderClick(band);
     else
         TcxGridTableController::PressHeader(header);
 }
 
 void TcxGridBandedTableController::FitPart(const TcxGridHitTest& edge) {
-    if (auto* band = BandOf(edge); band && edge.HitCode == ghtBandHeaderSizingEdge)
+    if (auto* band = BandOf(edge))
         band->ApplyBestFit();
     else
         TcxGridTableController::FitPart(edge);

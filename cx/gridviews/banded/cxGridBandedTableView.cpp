@@ -56,7 +56,7 @@ ClassOf<TcxCustomGridTableItem> TcxGridBandedTableView::ItemClass() const {
 
 std::vector<TcxCustomGridTableItem*> TcxGridBandedTableView::VisibleItems() const {
     std::vector<TcxCustomGridTableItem*> items;
-    const std::vector<TcxGridBand*> bands = Bands_ ? Bands_->Visible() : std::vector<TcxGridBand*>();
+    const std::vector<TcxGridBand*> bands = Bands_->Visible();
     for (const TcxGridBandFixedKind kind : {fkLeft, fkRight, fkNone})
         for (const TcxGridBand* band : bands)
             if (band->FixedKind() == kind)

@@ -15,7 +15,7 @@ TcxGridCardView& TcxGridCardViewController::Cards() const {
 void TcxGridCardViewController::ScrollByLine(bool forward) {
     const auto layout = View().Layout();
     const int count = layout ? layout->CardsPerStrip() : 1;
-    StoreTopRecordIndex(TopRecordIndex() + (forward ? count : -count));
+    SetScrollPosition(ScrollPosition() + (forward ? count : -count));
 }
 
 // Keys. Inside a card they lead through its lines, after Esc through the cards.

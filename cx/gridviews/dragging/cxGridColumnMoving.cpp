@@ -178,7 +178,7 @@ void TcxGridColumnHeaderMovingObject::Drop() {
         TcxGridViewUpdate update(*View());
         if (changes && Place_.Container == TcxGridContainer::Header)
             DropOnHeader();
-        else if (changes && Place_.Container == TcxGridContainer::GroupByBox)
+        else if (changes)
             DropOnGroups();
         else if (Place_.Container == TcxGridContainer::None ||
                  Place_.Container == TcxGridContainer::CustomizationForm)

@@ -54,30 +54,30 @@ void TcxCustomGridSizingObject::HideLine() {
 
 // Columns
 
+// Null when the column isn't shown any more.
+const TcxGridItemPlace* TcxGridColumnHorzSizingObject::Place() const {
+    return View()->Layout()->PlaceOf(Column_);
+}
+
 int TcxGridColumnHorzSizingObject::Size() const {
-    const auto layout = View()->Layout();
-    const TcxGridItemPlace* place = layout ? layout->PlaceOf(Column_) : nullptr;
-    return place ? place->HeaderWidth() : 0;
+    return Place() ? Place()->HeaderWidth() : 0;
 }
 
 int TcxGridColumnHorzSizingObject::LimitSize(int size) const {
-    const auto layout = View()->Layout();
-    const TcxGridItemPlace* place = layout ? layout->PlaceOf(Column_) : nullptr;
+    const TcxGridItemPlace* place = Place();
     return place ? std::min(std::max(size, place->MinWidth), place->MaxWidth) : size;
 }
 
 TRect TcxGridColumnHorzSizingObject::SizingLineBounds(int size) const {
-    const auto layout = View()->Layout();
-    const TcxGridItemPlace* place = layout ? layout->PlaceOf(Column_) : nullptr;
+    const TcxGridItemPlace* place = Place();
     if (!place)
         return {};
     const int right = place->Left + size;
-    return {right - 1, place->Header.Bounds.Top, right, layout->RowsArea.Bottom};
+    return {right - 1, place->Header.Bounds.Top, right, View()->Layout()->RowsArea.Bottom};
 }
 
 void TcxGridColumnHorzSizingObject::ApplySize(int size) {
-    const auto layout = View()->Layout();
-    const TcxGridItemPlace* place = layout ? layout->PlaceOf(Column_) : nullptr;
+    const TcxGridItemPlace* place = Place();
     if (!place)
         return;
     auto* column = static_cast<TcxGridColumn*>(Column_.data());
@@ -91,21 +91,25 @@ void TcxGridColumnHorzSizingObject::ApplySize(int size) {
 
 // Rows
 
+// Null when the row isn't shown any more.
+const TcxGridRowPlace* TcxGridRowSizingObject::Place() const {
+    return View()->Layout()->PlaceOfRow(Row_.RowIndex());
+}
+
 int TcxGridRowSizingObject::Size() const {
-    const auto layout = View()->Layout();
-    const TcxGridRowPlace* place = layout ? layout->PlaceOfRow(Row_.RowIndex()) : nullptr;
+    const TcxGridRowPlace* place = Place();
     return !place                                 ? 0
            : place->Kind == TcxGridRowKind::Group ? place->Content.Height()
                                                   : place->Cells.Height();
 }
 
 TRect TcxGridRowSizingObject::SizingLineBounds(int size) const {
-    const auto layout = View()->Layout();
-    const TcxGridRowPlace* place = layout ? layout->PlaceOfRow(Row_.RowIndex()) : nullptr;
+    const TcxGridRowPlace* place = Place();
     if (!place)
         return {};
+    const TRect& view = View()->Layout()->Bounds;
     const int bottom = place->Bounds.Bottom + size - Size();
-    return {layout->Bounds.Left, bottom - 1, layout->Bounds.Right, bottom};
+    return {view.Left, bottom - 1, view.Right, bottom};
 }
 
 void TcxGridRowSizingObject::ApplySize(int size) {

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "cxDragAndDrop.h"
-#include "cxGridHitTest.h"
+#include "cxGridLayout.h"
 
-class TcxGridColumn;
 class TcxGridTableView;
 
 // Sizes something by an edge of it. A line shows where the edge would be.
@@ -52,6 +51,8 @@ protected:
     void ApplySize(int size) override;
 
 private:
+    const TcxGridItemPlace* Place() const;
+
     QPointer<TcxCustomGridTableItem> Column_;
 };
 
@@ -69,6 +70,8 @@ protected:
     void ApplySize(int size) override;
 
 private:
+    const TcxGridRowPlace* Place() const;
+
     TcxCustomGridRecord Row_;
 };
 

@@ -81,10 +81,9 @@ TcxGridHeaderPlace PlaceHeader(TcxPainter painter, const TcxGridColumnSettings& 
     return place;
 }
 
-int HeaderBestFit(TcxPainter painter, const TcxGridColumnSettings& column, TcxNeighbors neighbors) {
+int HeaderBestFit(TcxPainter painter, const TcxGridColumnSettings& column) {
     const TSides sides = SidesWithParts(column);
-    const int overlap = painter->HeaderSides(neighbors) & bLeft ? 0 : painter->HeaderFrameWidth();
-    int width = column.CaptionWidth + 4 + 2 * painter->HeaderFrameWidth() - overlap + column.Glyph.Width;
+    int width = column.CaptionWidth + 4 + 2 * painter->HeaderFrameWidth() + column.Glyph.Width;
     width += (sides.Left ? 2 : 0) + (sides.Right ? 2 : 0);
     width += column.HasFilterButton ? painter->FilterDropButtonExtent().Width : 0;
     return width + (column.HasSortMark ? painter->SortMarkArea().Width : 0);

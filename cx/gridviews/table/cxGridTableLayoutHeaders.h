@@ -29,7 +29,7 @@ TcxGridHeaderPlace PlaceHeader(TcxPainter painter, const TcxGridColumnSettings& 
                                TcxNeighbors neighbors);
 
 // How wide a header has to be to show its caption and all its parts.
-int HeaderBestFit(TcxPainter painter, const TcxGridColumnSettings& column, TcxNeighbors neighbors = {});
+int HeaderBestFit(TcxPainter painter, const TcxGridColumnSettings& column);
 
 // The widths of the cells when the columns fill a width. Indents stand before the cells of the first one.
 std::vector<int> FitColumnWidths(const std::vector<TcxGridColumnSettings>& columns, int indents, int width);

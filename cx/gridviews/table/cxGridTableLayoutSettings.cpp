@@ -106,16 +106,9 @@ public:
             if (ViewGone())
                 return;
             if (column.Item)
-                column.FooterSummary = FooterSummary(column.Item);
+                column.FooterSummary =
+                    View_.DataController()->Summary()->FooterSummaryItems()->PositionOfItem(column.Item);
         }
-    }
-
-    int FooterSummary(const TcxCustomGridTableItem* item) const {
-        const TcxDataFooterSummaryItems& items = *View_.DataController()->Summary()->FooterSummaryItems();
-        for (int i = 0; i < items.Count(); ++i)
-            if (items.ItemAt(i)->LinkedItem() == item && items.ItemAt(i)->Position() == spFooter)
-                return i;
-        return -1;
     }
 
     int GroupSummary(const TcxCustomGridTableItem* item, int level) const {

@@ -363,7 +363,7 @@ TcxIndicatorGlyph TcxGridTablePainting::GlyphOf(const TcxCustomGridRecord& recor
     if (record.BelongsToNewItemRow())
         return igInsert;
     if (record.IsEditedRecord())
-        return View_.DataController()->Editing().InEditState() ? igEdit : igInsert;
+        return View_.DataController()->Editing().EditStateFlags().testFlag(esEditing) ? igEdit : igInsert;
     const bool isMarked = View_.OptionsSelection()->MultiSelect() && record.IsSelected();
     if (record.IsFocusedRecord())
         return isMarked ? igMultiArrow : igArrow;

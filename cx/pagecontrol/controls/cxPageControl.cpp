@@ -74,7 +74,8 @@ void TcxPageControl::MovePage(TcxTabSheet* page, int index) {
     Pages_.insert(Pages_.begin() + index, page);
     Tabs()->Move(old, index);
     if (!guard.Fired() && moved && !IsLoading())
-        SetActivePage(moved);
+        WhileAlive(
+            this, [&] { SetActivePage(moved); }, [&] { MakeTabVisible(CurrentVisibleIndex()); });
 }
 
 void TcxPageControl::FillTab(TcxTabSheet* page) {
@@ -248,9 +249,7 @@ TcxTabSheet* TcxPageControl::FindNextPage(TcxTabSheet* current, bool forward, bo
 }
 
 void TcxPageControl::SelectNextPage(bool forward, bool onlyTabVisible) {
-    TcxTabSheet* next = FindNextPage(ActivePage_, forward, onlyTabVisible);
-    if (next != ActivePage_)
-        SetActivePage(next);
+    SetActivePage(FindNextPage(ActivePage_, forward, onlyTabVisible));
 }
 
 // Focus

@@ -51,7 +51,7 @@ void TcxCustomTabControl::SetPainter(const TcxPCPainterClass& type) {
     if (Painter_ && &Painter_->PainterClass() == &type)
         return;
     Painter_ = type.Create(*this, type);
-    RequestLayout();
+    SizesChanged();
 }
 
 void TcxCustomTabControl::LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) {
@@ -60,7 +60,7 @@ void TcxCustomTabControl::LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndF
     if (!guard.Fired() && Style_ == 0)
         ChoosePainter();
     if (!guard.Fired())
-        RequestLayout();
+        SizesChanged();
 }
 
 void TcxCustomTabControl::Paint() {
@@ -74,7 +74,7 @@ void TcxCustomTabControl::Paint() {
 template <class T>
 void TcxCustomTabControl::ChangeLayout(T& setting, T value) {
     if (std::exchange(setting, value) != value)
-        RequestLayout();
+        SizesChanged();
 }
 
 void TcxCustomTabControl::SetHideTabs(bool hideTabs) {
@@ -128,7 +128,7 @@ void TcxCustomTabControl::SetOptions(TcxPCOptions options) {
     const TcxPCOptions changed = std::exchange(Options_, options) ^ options;
     Arrangement_.TopToBottomText = options.testFlag(pcoTopToBottomText);
     if (changed & ~TcxPCOptions(pcoSort))
-        RequestLayout();
+        SizesChanged();
 }
 
 void TcxCustomTabControl::SetOwnerDraw(bool ownerDraw) {

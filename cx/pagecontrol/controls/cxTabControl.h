@@ -148,7 +148,7 @@ protected:
     virtual bool CanChange(int newTabIndex);
     virtual void Change();
     virtual void RequestLayout();
-    virtual void ImagesChanged() { RequestLayout(); }
+    virtual void ImagesChanged() { SizesChanged(); }
     virtual bool HiddenTabIsNeverCurrent() const { return false; }
     virtual bool HandleTabKey(int key, TShiftState shift); // true: taken
 
@@ -168,6 +168,7 @@ protected:
     };
     bool IsUpdateLocked() const { return LockCount_ > 0 || IsLoading() || InDesignMode(); }
 
+    void SizesChanged(); // of the control, its tabs or its settings
     void CalculateLayout();
     void UpdateCurrentVisibleIndex();
 

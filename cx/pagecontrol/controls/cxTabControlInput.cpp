@@ -141,7 +141,7 @@ bool TcxCustomTabControl::IsButtonEnabled(TcxPCNavigatorButton button) const {
 }
 
 TcxPCNavigatorButtonState TcxCustomTabControl::NavButtonState(TcxPCNavigatorButton button) const {
-    if (!IsButtonEnabled(button))
+    if (!Enabled() || !IsButtonEnabled(button))
         return nbsDisabled;
     if (PressedButton_ == button)
         return nbsPressed;

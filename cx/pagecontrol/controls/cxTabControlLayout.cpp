@@ -15,6 +15,12 @@ void TcxCustomTabControl::RequestLayout() {
     Realign();
 }
 
+// The current tab stays in sight, unlike when the user scrolls.
+void TcxCustomTabControl::SizesChanged() {
+    WhileAlive(
+        this, [&] { RequestLayout(); }, [&] { MakeTabVisible(CurrentVisibleIndex_); });
+}
+
 void TcxCustomTabControl::CalculateLayout() {
     TabIndex_ = std::min(TabIndex_, Tabs_->Count() - 1);
     LayoutInput_ = LayoutInput();
@@ -80,8 +86,12 @@ void TcxCustomTabControl::ScrollTo(int firstShownTab) {
 }
 
 void TcxCustomTabControl::MakeTabVisible(int visibleIndex) {
-    if (MultiLine() || visibleIndex < 0 || size_t(visibleIndex) >= Layout_.Tabs.size())
+    if (MultiLine() || visibleIndex < 0)
         return;
+    if (size_t(visibleIndex) >= Layout_.Tabs.size()) { // it was added in an update that is still going on
+        Layout_.FirstShownTab = visibleIndex;
+        return;
+    }
     const int first = FirstShownTabFor(LayoutInput_, Layout_, visibleIndex);
     if (first != Layout_.FirstShownTab)
         ScrollTo(first);
@@ -132,11 +142,10 @@ void TcxCustomTabControl::CreateHandle() {
 // The pages get their new size at once, not that of the old layout first.
 void TcxCustomTabControl::WMSize(TMessage& message) {
     WhileAlive(
-        this, [&] { RequestLayout(); }, [&] { MakeTabVisible(CurrentVisibleIndex_); },
-        [&] { TcxControl::WMSize(message); });
+        this, [&] { SizesChanged(); }, [&] { TcxControl::WMSize(message); });
 }
 
 void TcxCustomTabControl::AfterFontChange() {
     WhileAlive(
-        this, [&] { TcxControl::AfterFontChange(); }, [&] { RequestLayout(); });
+        this, [&] { TcxControl::AfterFontChange(); }, [&] { SizesChanged(); });
 }

@@ -19,9 +19,7 @@ const TcxPCPainterMetrics& TcxPCFlatPainter::Metrics() const {
         .TakesAnyWidth = false,
         .Spacing = {1, 6},
         .Margins = {.Image = {2, 0, 0, 0}, .Text = {5, 2, 3, -1}, .TextIndentWithImages = 2},
-        .DownMargins = {.Image = {3, 0, 0, 0},
-                        .Text = {6, 2, 3, -1},
-                        .TextIndentWithImages = 1},
+        .DownMargins = {.Image = {3, 0, 0, 0}, .Text = {6, 2, 3, -1}, .TextIndentWithImages = 1},
         .Rows = {6, 3, -6, 0},
         .TabsArea = {-1, -1, 1, 0},
         .PageOverlap = 1,
@@ -140,7 +138,6 @@ void TcxPCFlatPainter::DrawNavigatorButton(TcxPCNavigatorButton button, const TR
     } else {
         Canvas().FillColor(rect, LightColor());
     }
-    const TColor color = !ParentInfo().Enabled() ? TColor(0xC0C0C0) : isPressed ? clBtnHighlight : clBtnText;
-    DrawNavigatorGlyph(button, rect, places, color,
+    DrawNavigatorGlyph(button, rect, places, isPressed ? clBtnHighlight : clBtnText,
                        state == nbsDisabled ? TGlyphLook::Engraved : TGlyphLook::Plain);
 }

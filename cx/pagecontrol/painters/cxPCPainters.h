@@ -16,7 +16,6 @@ public:
     int Width() const { return Parent_.Width(); }
     int Height() const { return Parent_.Height(); }
     TRect ClientRect() const { return {0, 0, Width(), Height()}; }
-    bool Enabled() const { return Parent_.Enabled(); }
     bool Focused() const { return Parent_.IsFocusedNow(); }
 
     // Settings

@@ -251,9 +251,8 @@ void TcxPCStandardPainter::DrawNavigatorButton(TcxPCNavigatorButton button, cons
     Canvas().Paint3DEdgeRing(rect, isPressed, /*outer*/ true);
     Canvas().Paint3DEdgeRing(rect.Inflated(-1, -1), isPressed, /*outer*/ false);
     Canvas().FillColor(rect.Inflated(-2, -2), clBtnFace);
-    const bool isEnabled = ParentInfo().Enabled() && state != nbsDisabled;
     DrawNavigatorGlyph(button, rect, places, state == nbsHot ? ParentInfo().HotTrackColor() : clBtnText,
-                       isEnabled ? TGlyphLook::Plain : TGlyphLook::Engraved);
+                       state == nbsDisabled ? TGlyphLook::Engraved : TGlyphLook::Plain);
 }
 
 TcxPCStandardPainter::TGlyphWay TcxPCStandardPainter::GlyphWay(TcxPCNavigatorButton button) const {

@@ -50,7 +50,7 @@ public:
             if (IsBeyond(place, 0))
                 return complete && i == row.Last && Layout_.LastTabFullyShown;
         }
-        return complete && Layout_.LastTabFullyShown;
+        return complete;
     }
 
 private:
@@ -280,7 +280,7 @@ int CalculateRowDepth(const TcxPCLayoutInput& input, const TcxPCLayout& layout) 
     for (int i = layout.FirstShownTab; i <= layout.LastShownTab; ++i)
         depth = std::max(depth, input.Widths[size_t(i)]);
     const int limit = input.MaxRotatedTabWidth;
-    return limit >= 1 && limit >= input.MinTabWidth ? std::min(depth, limit) : depth;
+    return limit > 0 ? std::min(depth, limit) : depth;
 }
 
 TcxPCLayout LayOutTabs(const TcxPCLayoutInput& input) {

@@ -33,9 +33,7 @@ int TcxTab::GetVisibleIndex() const {
 }
 
 void TcxTab::Changed(TcxTabChange change) {
-    const int visibleIndex = GetVisibleIndex();
-    if (visibleIndex >= 0)
-        Tabs_->NotifyChanged(visibleIndex, change);
+    Tabs_->NotifyChanged(GetVisibleIndex(), change);
 }
 
 template <class T>

@@ -135,6 +135,32 @@ TEST_F(GridCardsTest, LeadToTheNextColumnBeyondTheView) {
     EXPECT_EQ(Data().CurrentRowIndex(), perColumn);
 }
 
+// Data that hold only some of their records know the place themselves.
+TEST_F(GridCardsTest, ScrollTheirDataByColumns) {
+    struct TPartOfData : TcxGridDataController {
+        int ScrollPosition() const override { return Place; }
+        bool SetScrollPosition(int position) override {
+            Place = position;
+            return true;
+        }
+        int Place = 500;
+    };
+    struct TCardsOfPart : TcxGridCardView {
+        Owned<TcxCustomDataController> MakeDataController() override { return NewOwned<TPartOfData>(this); }
+    };
+    auto* cards = New<TCardsOfPart>(Form.get());
+    cards->SetParentComponent(Grid);
+    Cards->Level()->SetGridView(cards);
+    cards->CreateRow();
+    cards->DataController()->ChangeStoredRecordCount(40);
+    desktop.Process();
+    int place = 0;
+    cards->HandleScroll(sbHorizontal, scLineDown, place);
+    EXPECT_EQ(place, 500 + cards->Layout()->CardsPerStrip());
+    cards->HandleScroll(sbHorizontal, scLineUp, place);
+    EXPECT_EQ(place, 500);
+}
+
 // Also from within a card.
 TEST_F(GridCardsTest, AreSelectedUpToTheLastOne) {
     Cards->OptionsSelection()->SetMultiSelect(true);

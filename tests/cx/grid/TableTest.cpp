@@ -122,3 +122,22 @@ TEST_F(GridTest, TellsTheWholeTextOfANarrowCellUntilItIsEdited) {
     desktop.MoveTo(Site(), Table->Layout()->PlaceOfRow(1)->Preview.TopLeft() + TPoint{40, 5});
     EXPECT_EQ(hint(), QString("Player ").repeated(99));
 }
+
+TEST_F(GridTest, MarksANewRecordUnlikeOneThatIsEdited) {
+    Fill(3);
+    Table->OptionsView()->SetIndicator(true);
+    Show();
+    const auto mark = [this] {
+        desktop.Process();
+        const TRect item = Table->Layout()->IndicatorBounds(*Table->Layout()->PlaceOfRow(1));
+        const TPoint corner = Form->ScreenToClient(Table->Site()->ClientToScreen(item.TopLeft()));
+        return desktop.Picture(Form->Handle()).copy(corner.X, corner.Y, item.Width(), item.Height());
+    };
+    desktop.Click(Site(), CellPoint(1, Name));
+    desktop.Type("x");
+    const QImage edited = mark();
+    Data().Editing().CancelEditing();
+    desktop.Key(VK_INSERT);
+    ASSERT_EQ(Data().RowTotal(), 4);
+    EXPECT_NE(mark(), edited);
+}

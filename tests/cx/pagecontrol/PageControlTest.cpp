@@ -185,6 +185,23 @@ TEST_F(PageControlTest, TheCurrentTabStaysInSightWhenTheRoomShrinks) {
     }
 }
 
+TEST_F(PageControlTest, TheCurrentTabComesIntoSightWithItsPage) {
+    Pages->SetHeight(100);
+    Form->Show();
+    const auto isSeen = [&] { return Pages->Tabs()->GetTab(Pages->TabIndex())->IsShown(); };
+    Pages->Tabs()->BeginUpdate();
+    for (int i = 0; i < 10; ++i)
+        AddPage("Page " + QString::number(i));
+    Pages->SetActivePage(Pages->Pages(9));
+    Pages->Tabs()->EndUpdate();
+    EXPECT_TRUE(isSeen());
+    Pages->ActivePage()->SetPageIndex(0);
+    EXPECT_TRUE(isSeen());
+    Pages->SetActivePage(Pages->Pages(9));
+    Pages->SetTabPosition(tpLeft);
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(PageControlTest, APageThatIsFreedIsNotAskedFor) {
     AddPages({"A", "B"});
     Pages->OnPageChanging = [](QObject*, TcxTabSheet*, bool& allowed) { allowed = false; };

@@ -180,6 +180,8 @@ TEST_F(TabInputTest, TheMouseHeatsWhatCanBeChosen) {
     EXPECT_EQ(Pages->NavButtonState(nbForward), nbsHot);
     desktop.LeaveWithMouse();
     EXPECT_EQ(Pages->NavButtonState(nbForward), nbsNormal);
+    Pages->SetEnabled(false);
+    EXPECT_EQ(Pages->NavButtonState(nbForward), nbsDisabled);
 }
 
 TEST_F(TabInputTest, TheGoButtonDropsAListOfTabs) {
