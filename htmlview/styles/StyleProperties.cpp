@@ -219,8 +219,6 @@ TProperties::~TProperties() = default;
 void TProperties::Reset() {
     Element_ = {};
     Serial_ = NextSerial();
-    Values_.fill({});
-    std::fill(Values_.begin() + spMarginTop, Values_.begin() + spLeft + 1, NotSet);
     Set_.fill(false);
     TextBackground_ = TransparentColor;
     Charset_ = DefaultCharset;
@@ -324,17 +322,26 @@ void TProperties::SetUtf8() {
 // Inheritance
 
 void TProperties::Inherit(const TProperties& parent) {
-    const bool takesAll = parent.Element_.Tag == QLatin1String("span");
-    for (int i = 0; i < StylePropertyCount; ++i)
-        if (takesAll ? i != spBorderStyle : PropertyRows[i].Reach == Inherited)
-            Values_[size_t(i)] = parent.Values_[size_t(i)];
+    TakeValues(parent);
     TakeContext(parent);
 }
 
+// For all that the element doesn't say itself. What is in a SPAN takes nearly everything.
+void TProperties::TakeValues(const TProperties& parent) {
+    const bool takesAll = parent.Element_.Tag == QLatin1String("span");
+    for (size_t i = 0; i < StylePropertyCount; ++i) {
+        if (Set_[i])
+            continue;
+        const TPropertyReach reach = PropertyRows[i].Reach;
+        if (takesAll ? i != spBorderStyle : reach == Inherited)
+            Values_[i] = parent.Values_[i];
+        else
+            Values_[i] = reach == OfBox ? TStyleValue(NotSet) : TStyleValue();
+    }
+}
+
 void TProperties::Reinherit(const TProperties& parent) {
-    for (int i = 0; i < StylePropertyCount; ++i)
-        if (!Set_[size_t(i)])
-            Values_[size_t(i)] = parent.Values_[size_t(i)];
+    TakeValues(parent);
     TextBackground_ = parent.TextBackground_;
     TakeBackgroundForText();
     Font_.reset();

@@ -85,9 +85,10 @@ private:
     friend class TPropStack;
     friend class TStyleList;
 
-    void Reset();                              // as new
+    void Reset();                              // for the next element, whose values Inherit gives
     void Inherit(const TProperties& parent);   // for a new element
     void Reinherit(const TProperties& parent); // after an element between the two was closed
+    void TakeValues(const TProperties& parent);
     void TakeContext(const TProperties& parent);
     void MergeRule(const TProperties& rule);
     void UpdateLinkFonts();
