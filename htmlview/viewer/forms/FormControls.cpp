@@ -355,7 +355,11 @@ void TRadioButtonFormControlObj::ArrowKey(int& key, TShiftState shift) {
         return;
     auto* radio = static_cast<TRadioButton*>(group[size_t(next)]->GetControl());
     WhileAlive(
-        radio, [&] { radio->TakeFocus(TFocusReason::Key); }, [&] { radio->SetChecked(true); });
+        radio, [&] { radio->TakeFocus(TFocusReason::Key); },
+        [&] {
+            if (!Name_.isEmpty()) // else the buttons don't exclude each other
+                radio->SetChecked(true);
+        });
 }
 
 // A picture that submits
