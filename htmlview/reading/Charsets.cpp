@@ -55,14 +55,16 @@ std::optional<TCharsetFound> FindCharset(const QString& text) {
 
 QByteArray ShiftJisFromEucJp(const QByteArray& text) {
     QByteArray result;
+    constexpr uchar narrow = 0x8E; // before a narrow letter, which is one byte in Shift-JIS
     for (qsizetype i = 0; i < text.size(); ++i) {
-        const bool isPair = uchar(text[i]) > 0xA0 && i + 1 < text.size() && uchar(text[i + 1]) > 0xA0;
-        if (isPair) {
-            AddShiftJis(result, uchar(text[i]) & 0x7F, uchar(text[i + 1]) & 0x7F);
-            ++i;
-        } else {
+        const uchar byte = uchar(text[i]);
+        const bool hasSecond = i + 1 < text.size() && uchar(text[i + 1]) > 0xA0;
+        if (byte == narrow && hasSecond)
+            result += text[++i];
+        else if (byte > 0xA0 && hasSecond)
+            AddShiftJis(result, byte & 0x7F, uchar(text[++i]) & 0x7F);
+        else
             result += text[i];
-        }
     }
     return result;
 }
