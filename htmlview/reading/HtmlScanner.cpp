@@ -58,8 +58,7 @@ THtmlScanner::THtmlScanner(TSectionList& document, const TPropStack& styles, QBy
                            bool isUnicode)
     : Document_(document), Styles_(styles),
       IsUnicode_(isUnicode), Inputs_{{WithoutControlCharacters(std::move(source))}} {
-    constexpr char utf8Mark[] = "\xEF\xBB\xBF";
-    if (Inputs_.front().Bytes.startsWith(utf8Mark)) {
+    if (Inputs_.front().Bytes.startsWith(Utf8Mark)) {
         IsUnicode_ = true;
         Inputs_.front().Next = 3;
         Position_ = 2;

@@ -50,8 +50,7 @@ void THtmlReader::AssignShiftJis() {
 }
 
 TDocumentInfo ReadHtmlDocument(const TDocumentSource& source, TSectionList& document) {
-    const bool isUnicode = source.IsUnicode || source.Bytes.startsWith("\xEF\xBB\xBF");
-    if (isUnicode || !(source.Bytes.contains("\x1B$@") || source.Bytes.contains("\x1B$B")))
+    if (source.IsUnicode || !IsIso2022(source.Bytes))
         return THtmlReader(source, document).ReadHtml();
     THtmlReader reader({ShiftJisFromIso2022(source.Bytes), false}, document);
     reader.AssignShiftJis();

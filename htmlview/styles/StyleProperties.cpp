@@ -149,9 +149,10 @@ TCharset CharsetOf(int number, int codePageOtherwise) {
                                        {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},
                                        {162, 1254}, {163, 1258}, {177, 1255}, {178, 1256}, {186, 1257},
                                        {204, 1251}, {222, 874},  {238, 1250}, {255, 1}};
-    static const QHash<int, int> fonts{{866, 204},   {20866, 204}, {21866, 204}, {28592, 238}, {28593, 162},
-                                       {28594, 186}, {28595, 204}, {28596, 178}, {28597, 161}, {28598, 177},
-                                       {28600, 186}, {28603, 186}, {28604, 0},   {28605, 0},   {28606, 238}};
+    static const QHash<int, int> fonts{{866, 204},   {20866, 204}, {21866, 204}, {28592, 238},
+                                       {28593, 162}, {28594, 186}, {28595, 204}, {28596, 178},
+                                       {28597, 161}, {28598, 177}, {28600, 186}, {28603, 186},
+                                       {28604, 0},   {28605, 0},   {28606, 238}, {65001, 0}};
     if (fonts.contains(number))
         return {fonts[number], number};
     return {number, pages.value(number, codePageOtherwise)};
@@ -312,11 +313,6 @@ void TProperties::AssignCharset(int charset) {
     if (LinkFonts_)
         for (ThtFontInfo& font : *LinkFonts_)
             font.Charset = Charset_;
-}
-
-void TProperties::SetUtf8() {
-    AssignCharset(0);
-    CodePage_ = 65001;
 }
 
 // Inheritance

@@ -43,7 +43,6 @@ public:
 
     void InitFromDefault(const TProperties& defaultRule);
     void AssignCharset(int charset);
-    void SetUtf8();
     int CodePage() const { return CodePage_; }
 
     // The font of the element, built when it is first asked for.
