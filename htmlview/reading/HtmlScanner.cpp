@@ -26,8 +26,8 @@ bool IsHexDigit(char c) {
     return IsDigit(c) || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F');
 }
 
-bool IsBlank(char c) {
-    return c == ' ' || c == '\r' || c == '\t';
+bool IsBlank(char c) { // as FetchChar gives it
+    return c == ' ' || c == '\r';
 }
 
 // Removes the characters 0 to 8, which may come with pasted text: TSection uses some of them as marks.

@@ -8,8 +8,7 @@ TSymbols TSymbols::WithEnds() const {
     TSymbols result = *this;
     for (int symbol = 0; symbol < 256; ++symbol)
         if (Bits_.test(size_t(symbol)))
-            if (const THtmlSymbol end = EndSymbolOf(THtmlSymbol(symbol)); end != SymOtherTag)
-                result.Bits_.set(end);
+            result.Bits_.set(EndSymbolOf(THtmlSymbol(symbol)));
     return result;
 }
 

@@ -115,8 +115,6 @@ T CodeOf(const QString& name, const std::pair<const char*, T> (&codes)[N], T oth
 }
 
 TBorderLine BorderLineFrom(const TStyleValue& value) {
-    if (const int* code = std::get_if<int>(&value))
-        return *code >= blNone && *code <= blDouble ? TBorderLine(*code) : blNone;
     static constexpr std::pair<const char*, TBorderLine> codes[] = {
         {"solid", blSolid}, {"inset", blInset},   {"outset", blOutset}, {"groove", blGroove},
         {"ridge", blRidge}, {"dashed", blDashed}, {"dotted", blDotted}, {"double", blDouble}};
@@ -124,9 +122,8 @@ TBorderLine BorderLineFrom(const TStyleValue& value) {
 }
 
 bool IsBold(const TStyleValue& weight) {
-    const int* number = std::get_if<int>(&weight);
     const QString text = TextOf(weight);
-    return number ? *number > 599 : text.contains(QLatin1String("bold")) || text.toInt() > 599;
+    return text.contains(QLatin1String("bold")) || text.toInt() > 599;
 }
 
 void TakeStyles(TFontStyles& styles, const TProperties& from) {
@@ -373,21 +370,18 @@ void TProperties::UpdateLinkFonts() {
     if (!LinkFonts_)
         return;
     const ThtFontInfo own = GetFontInfo();
-    const bool setsStyle = Set_[spFontStyle] || Set_[spFontWeight] || Set_[spTextDecoration];
     for (ThtFontInfo& font : *LinkFonts_) {
         if (Set_[spFontFamily] && !own.Name.isEmpty())
             font.Name = own.Name;
         if (Set_[spFontSize])
             font.Size = own.Size;
-        if (setsStyle) {
-            if (Set_[spFontWeight])
-                font.Style.setFlag(fsBold, own.Style.testFlag(fsBold));
-            if (Set_[spFontStyle])
-                font.Style.setFlag(fsItalic, own.Style.testFlag(fsItalic));
-            if (Set_[spTextDecoration]) {
-                font.Style.setFlag(fsUnderline, own.Style.testFlag(fsUnderline));
-                font.Style.setFlag(fsStrikeOut, own.Style.testFlag(fsStrikeOut));
-            }
+        if (Set_[spFontWeight])
+            font.Style.setFlag(fsBold, own.Style.testFlag(fsBold));
+        if (Set_[spFontStyle])
+            font.Style.setFlag(fsItalic, own.Style.testFlag(fsItalic));
+        if (Set_[spTextDecoration]) {
+            font.Style.setFlag(fsUnderline, own.Style.testFlag(fsUnderline));
+            font.Style.setFlag(fsStrikeOut, own.Style.testFlag(fsStrikeOut));
         }
         if (Set_[spLetterSpacing])
             font.LetterSpacing = own.LetterSpacing;

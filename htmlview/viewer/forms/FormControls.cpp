@@ -75,8 +75,7 @@ bool TFormControlObj::GetSubmission(int, QString&) const {
 // Place
 
 void TFormControlObj::SetWidth(int width) {
-    if (Control_)
-        Control_->SetWidth(width);
+    Control_->SetWidth(width);
 }
 
 void TFormControlObj::NotePlace(int docPos, int docY) {
@@ -444,6 +443,5 @@ TFormControlObj& NewImageControl(TBuildContext& context, const TAttributeList& a
 }
 
 void ClickImageControl(TFormControlObj& control, TPoint place) {
-    if (auto* image = dynamic_cast<TImageFormControlObj*>(&control))
-        image->ClickAt(place);
+    static_cast<TImageFormControlObj&>(control).ClickAt(place);
 }
