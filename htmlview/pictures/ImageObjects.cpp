@@ -28,7 +28,7 @@ void DrawSign(TCanvas& canvas, TPoint corner, bool isBroken) {
 }
 
 int Proportional(int size, int natural, int naturalOther) {
-    return natural > 0 ? int(std::clamp<qint64>(qint64(size) * naturalOther / natural, 1, MostPixels)) : size;
+    return int(std::clamp<qint64>(qint64(size) * naturalOther / natural, 1, MostPixels));
 }
 
 int PartOf(int whole, int percent) {

@@ -195,7 +195,6 @@ void THtmlReader::ReadBodyTag() {
     if (std::exchange(BodySeen_, true) || !isEmpty)
         return Next();
     Section_.reset();
-    Document_.DropPanelsAndControls();
     const TAttributeList attributes = Scan_.Attributes();
     ApplyBodyAttributes(Open(QStringLiteral("body")), attributes);
 

@@ -1,5 +1,10 @@
 #include "Charsets.h"
 
+#include "CodePages.h"
+#include "StyleProperties.h"
+
+#include <QRegularExpression>
+
 namespace {
 
 struct XRec {
@@ -24,7 +29,7 @@ constexpr XRec Charsets[] = {
     {"turkish", 162},   {"vietnamese", 163}, {"thai", 222},     {"easteurope", 238}, {"russian", 204},
     {"euc-kr", 129},    {"5601", 129},       {"euc-jp", EucJp}, {"8859-6", 28596},   {"8859-8", 28598},
     {"8859-10", 28600}, {"8859-11", 222},    {"tis-620", 222},  {"8859-13", 28603},  {"8859-14", 28604},
-    {"8859-15", 28605}, {"8859-16", 28606}};
+    {"8859-15", 28605}, {"8859-16", 28606},  {"utf-8", 65001}};
 
 // Whether the text contains the name, but not as the beginning of a longer number: "8859-15" doesn't name
 // "8859-1".
@@ -55,20 +60,26 @@ std::optional<TCharsetFound> FindCharset(const QString& text) {
 
 QByteArray ShiftJisFromEucJp(const QByteArray& text) {
     QByteArray result;
+    constexpr uchar narrow = 0x8E; // before a narrow letter, which is one byte in Shift-JIS
     for (qsizetype i = 0; i < text.size(); ++i) {
-        const bool isPair = uchar(text[i]) > 0xA0 && i + 1 < text.size() && uchar(text[i + 1]) > 0xA0;
-        if (isPair) {
-            AddShiftJis(result, uchar(text[i]) & 0x7F, uchar(text[i + 1]) & 0x7F);
-            ++i;
-        } else {
+        const uchar byte = uchar(text[i]);
+        const bool hasSecond = i + 1 < text.size() && uchar(text[i + 1]) > 0xA0;
+        if (byte == narrow && hasSecond)
+            result += text[++i];
+        else if (byte > 0xA0 && hasSecond)
+            AddShiftJis(result, byte & 0x7F, uchar(text[++i]) & 0x7F);
+        else
             result += text[i];
-        }
     }
     return result;
 }
 
 int UnnamedCodePage(const QByteArray& text) {
     return text.isValidUtf8() ? 0 : 1252;
+}
+
+bool IsIso2022(const QByteArray& text) {
+    return !text.startsWith(Utf8Mark) && (text.contains("\x1B$@") || text.contains("\x1B$B"));
 }
 
 QByteArray ShiftJisFromIso2022(const QByteArray& text) {
@@ -87,4 +98,18 @@ QByteArray ShiftJisFromIso2022(const QByteArray& text) {
         }
     }
     return result;
+}
+
+QString TextOfPage(const QByteArray& bytes, int charset) {
+    static const QRegularExpression meta(QStringLiteral("<meta\\s[^<>]*charset\\s*=\\s*[\"']?([\\w-]+)"),
+                                         QRegularExpression::CaseInsensitiveOption);
+    if (bytes.startsWith(Utf8Mark))
+        return QString::fromUtf8(bytes);
+    if (IsIso2022(bytes))
+        return TextFromBytes(932, ShiftJisFromIso2022(bytes));
+    const auto named = FindCharset(meta.match(QString::fromLatin1(bytes)).captured(1));
+    TProperties style;
+    style.AssignCharset(named ? named->Number : charset);
+    const QByteArray text = named && named->IsEucJp ? ShiftJisFromEucJp(bytes) : bytes;
+    return TextFromBytes(style.CodePage() == 0 ? UnnamedCodePage(text) : style.CodePage(), text);
 }

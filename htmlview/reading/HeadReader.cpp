@@ -37,12 +37,8 @@ void THtmlReader::ReadMeta() {
     const QString content = Scan_.Attributes().ValueOf(SymContent);
     const bool isContentType = httpEquiv.compare(QLatin1String("content-type"), Qt::CaseInsensitive) == 0;
     const QString charsetName = isContentType ? content : Scan_.Attributes().ValueOf(SymCharset);
-    if (!Scan_.IsUnicode()) {
-        if (const auto charset = ReadCharset(charsetName))
-            Styles_.Top().AssignCharset(*charset);
-        else if (charsetName.contains(QLatin1String("utf-8"), Qt::CaseInsensitive))
-            Styles_.Top().SetUtf8();
-    }
+    if (const auto charset = ReadCharset(charsetName); charset && !Scan_.IsUnicode())
+        Styles_.Top().AssignCharset(*charset);
     Host_.Meta(httpEquiv, name, content);
     Next();
 }

@@ -26,8 +26,8 @@ bool IsHexDigit(char c) {
     return IsDigit(c) || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F');
 }
 
-bool IsBlank(char c) {
-    return c == ' ' || c == '\r' || c == '\t';
+bool IsBlank(char c) { // as FetchChar gives it
+    return c == ' ' || c == '\r';
 }
 
 // Removes the characters 0 to 8, which may come with pasted text: TSection uses some of them as marks.
@@ -58,8 +58,7 @@ THtmlScanner::THtmlScanner(TSectionList& document, const TPropStack& styles, QBy
                            bool isUnicode)
     : Document_(document), Styles_(styles),
       IsUnicode_(isUnicode), Inputs_{{WithoutControlCharacters(std::move(source))}} {
-    constexpr char utf8Mark[] = "\xEF\xBB\xBF";
-    if (Inputs_.front().Bytes.startsWith(utf8Mark)) {
+    if (Inputs_.front().Bytes.startsWith(Utf8Mark)) {
         IsUnicode_ = true;
         Inputs_.front().Next = 3;
         Position_ = 2;

@@ -242,6 +242,5 @@ QString EndSymbolToName(THtmlSymbol end) {
 }
 
 THtmlSymbol EndSymbolOf(THtmlSymbol start) {
-    const TTag* tag = TagOfSymbol().Start[start];
-    return tag ? tag->End : SymOtherTag;
+    return TagOfSymbol().Start[start]->End;
 }

@@ -88,10 +88,9 @@ void THtmlReader::TPreReader::Read() {
             R_.Scan_.FetchChar();
         } else if (Current() == '<') {
             R_.Next();
-            bool goesOn = true;
-            do
+            bool goesOn = HandleTag();
+            while (std::exchange(IsOtherTag_, false))
                 goesOn = HandleTag();
-            while (std::exchange(IsOtherTag_, false) && goesOn);
             if (!goesOn)
                 break;
         } else {

@@ -8,8 +8,7 @@ TSymbols TSymbols::WithEnds() const {
     TSymbols result = *this;
     for (int symbol = 0; symbol < 256; ++symbol)
         if (Bits_.test(size_t(symbol)))
-            if (const THtmlSymbol end = EndSymbolOf(THtmlSymbol(symbol)); end != SymOtherTag)
-                result.Bits_.set(end);
+            result.Bits_.set(EndSymbolOf(THtmlSymbol(symbol)));
     return result;
 }
 
@@ -50,8 +49,7 @@ void THtmlReader::AssignShiftJis() {
 }
 
 TDocumentInfo ReadHtmlDocument(const TDocumentSource& source, TSectionList& document) {
-    const bool isUnicode = source.IsUnicode || source.Bytes.startsWith("\xEF\xBB\xBF");
-    if (isUnicode || !(source.Bytes.contains("\x1B$@") || source.Bytes.contains("\x1B$B")))
+    if (source.IsUnicode || !IsIso2022(source.Bytes))
         return THtmlReader(source, document).ReadHtml();
     THtmlReader reader({ShiftJisFromIso2022(source.Bytes), false}, document);
     reader.AssignShiftJis();

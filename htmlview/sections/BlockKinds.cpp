@@ -155,7 +155,7 @@ int TTableBlock::RequestedWidth(int base, int around) const {
 }
 
 void TTableBlock::TakeSpaceBeside() {
-    if (!Floats() || HasCaption_)
+    if (!Floats())
         return;
     for (const TSide side : {sdLeft, sdRight})
         if (Box_.Margin(side) == 0)
@@ -181,7 +181,7 @@ int TTableBlock::ResolveWidth(int availWidth, int) {
         if (HasCaption_ || Box_.Margin(side) == AutoLength)
             Box_.Margin(side) = 0;
     TakeSpaceBeside();
-    if (Floats() && !HasCaption_)
+    if (Floats())
         for (const TSide side : {sdTop, sdBottom})
             if (Box_.Margin(side) == 0)
                 Box_.Margin(side) = VSpace_;
@@ -373,7 +373,7 @@ QString TBlockLI::MarkerText() const {
 
 void TBlockLI::Paint(const TPaintSpace& space) {
     TBlock::Paint(space);
-    if (FirstBaseline_ <= 0 || IsHidden())
+    if (FirstBaseline_ <= 0 || Invisible_)
         return;
     const TPoint baseline = space.Origin + TPoint{ContentX_, FirstBaseline_};
     TCanvas& canvas = space.Canvas;

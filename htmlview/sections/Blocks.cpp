@@ -397,7 +397,7 @@ void TBlock::OrderContent() {
 }
 
 void TBlock::Paint(const TPaintSpace& space) {
-    if (IsHidden())
+    if (Invisible_)
         return;
     PaintBox(space);
     PaintContent(space);

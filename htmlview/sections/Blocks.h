@@ -67,9 +67,8 @@ protected:
     TAlignCode FloatSide_ = acNone;
     TClearSide ClearSide_ = csNone;
     TPositioning Positioning_ = poStatic;
-    bool IsHidden() const { return DisplayNone_ || Invisible_; }
-
-    bool DisplayNone_ = false;
+    bool DisplayNone_ = false; // it has no height, so it is neither painted nor hit
+    bool Invisible_ = false;
     bool BottomMarginIsDefault_ = false;
     int ContentWidth_ = 0;
     int OwnWidth_ = INT_MAX; // without what its content adds: a long line of code widens the block, but not
@@ -90,6 +89,5 @@ private:
     QString TagClass_; // "p.", "ul.menu"
     QString Title_;
     bool ListIndent_ = false;
-    bool Invisible_ = false;
     std::vector<TSectionBase*> PaintOrder_; // the content by ZOrder
 };

@@ -17,7 +17,7 @@ void TCellBasic::Clear() {
 }
 
 void TCellBasic::AddSection(std::unique_ptr<TSectionBase> section) {
-    if (section && section->Finish())
+    if (section->Finish())
         Sections_.push_back(std::move(section));
 }
 

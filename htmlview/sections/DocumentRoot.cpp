@@ -45,11 +45,6 @@ void TSectionList::ApplyDefaults(const TDocumentDefaults& defaults) {
     SetBackgroundColor(defaults.Background);
 }
 
-void TSectionList::DropPanelsAndControls() {
-    Panels.clear();
-    Forms_->DropControls();
-}
-
 void TSectionList::SetBackgroundColor(TColor color) {
     DocumentColor_ = color;
     Host.BackgroundChanged(color);

@@ -35,7 +35,6 @@ public:
     void ClosePanels(); // which the application may have filled
     void ApplyDefaults(const TDocumentDefaults& defaults);
     const TDocumentDefaults& Defaults() const { return Defaults_; }
-    void DropPanelsAndControls(); // gathered before BODY
     void SetBackgroundColor(TColor color);
     TColor DocumentColor() const { return DocumentColor_; }
     bool NoTabStops = false; // there are too many links for the Tab key

@@ -61,8 +61,7 @@ void TFontObj::SetHover(bool hover) {
 }
 
 void TFontObj::ChooseFont() {
-    if (Looks_)
-        Font_ = FontFor((*Looks_)[(Visited_ ? lkVisited : lkPlain) + (Hover_ ? lkHover : lkPlain)]);
+    Font_ = FontFor((*Looks_)[(Visited_ ? lkVisited : lkPlain) + (Hover_ ? lkHover : lkPlain)]);
 }
 
 TLinkList::~TLinkList() = default;

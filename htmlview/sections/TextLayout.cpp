@@ -153,9 +153,7 @@ void TLineBreaker::AddLine(int end) {
 
 void TLineBreaker::MeasureHeight(LineRec& line) const {
     const QStringView text = QStringView(Text_.Text_).mid(line.Start, line.Count);
-    const bool hasText =
-        (line.Count == 1 && text[0] == BreakMark) ||
-        std::any_of(text.begin(), text.end(), [](QChar c) { return !IsMark(c) && c != BreakMark; });
+    const bool hasText = !std::all_of(text.begin(), text.end(), IsMark);
     for (size_t i = size_t(Text_.RunIndexAt(line.Start)); hasText && i < Text_.Fonts_.size(); ++i) {
         const TFontObj& run = *Text_.Fonts_[i];
         if (run.StartPos >= line.Start + line.Count)

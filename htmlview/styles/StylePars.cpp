@@ -247,8 +247,12 @@ void TDeclarations::TakeBackground(const QString& value) {
         Take(QStringLiteral("background-position"), places.join(QLatin1Char(' ')));
 }
 
+// "none" stands for a picture, too, unless there is one beside it.
 void TDeclarations::TakeListStyle(const QString& value) {
-    for (const QString& item : SplitValues(value))
+    const QStringList items = SplitValues(value);
+    if (items.contains(QLatin1String("none")) && std::ranges::none_of(items, IsUrl))
+        Take(QStringLiteral("list-style-image"), QStringLiteral("none"));
+    for (const QString& item : items)
         if (IsUrl(item))
             Take(QStringLiteral("list-style-image"), AbsoluteUrl(item, Base_));
         else if (item != QLatin1String("inside") && item != QLatin1String("outside"))

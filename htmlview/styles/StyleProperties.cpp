@@ -115,8 +115,6 @@ T CodeOf(const QString& name, const std::pair<const char*, T> (&codes)[N], T oth
 }
 
 TBorderLine BorderLineFrom(const TStyleValue& value) {
-    if (const int* code = std::get_if<int>(&value))
-        return *code >= blNone && *code <= blDouble ? TBorderLine(*code) : blNone;
     static constexpr std::pair<const char*, TBorderLine> codes[] = {
         {"solid", blSolid}, {"inset", blInset},   {"outset", blOutset}, {"groove", blGroove},
         {"ridge", blRidge}, {"dashed", blDashed}, {"dotted", blDotted}, {"double", blDouble}};
@@ -124,9 +122,8 @@ TBorderLine BorderLineFrom(const TStyleValue& value) {
 }
 
 bool IsBold(const TStyleValue& weight) {
-    const int* number = std::get_if<int>(&weight);
     const QString text = TextOf(weight);
-    return number ? *number > 599 : text.contains(QLatin1String("bold")) || text.toInt() > 599;
+    return text.contains(QLatin1String("bold")) || text.toInt() > 599;
 }
 
 void TakeStyles(TFontStyles& styles, const TProperties& from) {
@@ -149,9 +146,10 @@ TCharset CharsetOf(int number, int codePageOtherwise) {
                                        {129, 949},  {130, 1361}, {134, 936},  {136, 950},  {161, 1253},
                                        {162, 1254}, {163, 1258}, {177, 1255}, {178, 1256}, {186, 1257},
                                        {204, 1251}, {222, 874},  {238, 1250}, {255, 1}};
-    static const QHash<int, int> fonts{{866, 204},   {20866, 204}, {21866, 204}, {28592, 238}, {28593, 162},
-                                       {28594, 186}, {28595, 204}, {28596, 178}, {28597, 161}, {28598, 177},
-                                       {28600, 186}, {28603, 186}, {28604, 0},   {28605, 0},   {28606, 238}};
+    static const QHash<int, int> fonts{{866, 204},   {20866, 204}, {21866, 204}, {28592, 238},
+                                       {28593, 162}, {28594, 186}, {28595, 204}, {28596, 178},
+                                       {28597, 161}, {28598, 177}, {28600, 186}, {28603, 186},
+                                       {28604, 0},   {28605, 0},   {28606, 238}, {65001, 0}};
     if (fonts.contains(number))
         return {fonts[number], number};
     return {number, pages.value(number, codePageOtherwise)};
@@ -219,8 +217,6 @@ TProperties::~TProperties() = default;
 void TProperties::Reset() {
     Element_ = {};
     Serial_ = NextSerial();
-    Values_.fill({});
-    std::fill(Values_.begin() + spMarginTop, Values_.begin() + spLeft + 1, NotSet);
     Set_.fill(false);
     TextBackground_ = TransparentColor;
     Charset_ = DefaultCharset;
@@ -316,25 +312,29 @@ void TProperties::AssignCharset(int charset) {
             font.Charset = Charset_;
 }
 
-void TProperties::SetUtf8() {
-    AssignCharset(0);
-    CodePage_ = 65001;
-}
-
 // Inheritance
 
 void TProperties::Inherit(const TProperties& parent) {
-    const bool takesAll = parent.Element_.Tag == QLatin1String("span");
-    for (int i = 0; i < StylePropertyCount; ++i)
-        if (takesAll ? i != spBorderStyle : PropertyRows[i].Reach == Inherited)
-            Values_[size_t(i)] = parent.Values_[size_t(i)];
+    TakeValues(parent);
     TakeContext(parent);
 }
 
+// For all that the element doesn't say itself. What is in a SPAN takes nearly everything.
+void TProperties::TakeValues(const TProperties& parent) {
+    const bool takesAll = parent.Element_.Tag == QLatin1String("span");
+    for (size_t i = 0; i < StylePropertyCount; ++i) {
+        if (Set_[i])
+            continue;
+        const TPropertyReach reach = PropertyRows[i].Reach;
+        if (takesAll ? i != spBorderStyle : reach == Inherited)
+            Values_[i] = parent.Values_[i];
+        else
+            Values_[i] = reach == OfBox ? TStyleValue(NotSet) : TStyleValue();
+    }
+}
+
 void TProperties::Reinherit(const TProperties& parent) {
-    for (int i = 0; i < StylePropertyCount; ++i)
-        if (!Set_[size_t(i)])
-            Values_[size_t(i)] = parent.Values_[size_t(i)];
+    TakeValues(parent);
     TextBackground_ = parent.TextBackground_;
     TakeBackgroundForText();
     Font_.reset();
@@ -370,21 +370,18 @@ void TProperties::UpdateLinkFonts() {
     if (!LinkFonts_)
         return;
     const ThtFontInfo own = GetFontInfo();
-    const bool setsStyle = Set_[spFontStyle] || Set_[spFontWeight] || Set_[spTextDecoration];
     for (ThtFontInfo& font : *LinkFonts_) {
         if (Set_[spFontFamily] && !own.Name.isEmpty())
             font.Name = own.Name;
         if (Set_[spFontSize])
             font.Size = own.Size;
-        if (setsStyle) {
-            if (Set_[spFontWeight])
-                font.Style.setFlag(fsBold, own.Style.testFlag(fsBold));
-            if (Set_[spFontStyle])
-                font.Style.setFlag(fsItalic, own.Style.testFlag(fsItalic));
-            if (Set_[spTextDecoration]) {
-                font.Style.setFlag(fsUnderline, own.Style.testFlag(fsUnderline));
-                font.Style.setFlag(fsStrikeOut, own.Style.testFlag(fsStrikeOut));
-            }
+        if (Set_[spFontWeight])
+            font.Style.setFlag(fsBold, own.Style.testFlag(fsBold));
+        if (Set_[spFontStyle])
+            font.Style.setFlag(fsItalic, own.Style.testFlag(fsItalic));
+        if (Set_[spTextDecoration]) {
+            font.Style.setFlag(fsUnderline, own.Style.testFlag(fsUnderline));
+            font.Style.setFlag(fsStrikeOut, own.Style.testFlag(fsStrikeOut));
         }
         if (Set_[spLetterSpacing])
             font.LetterSpacing = own.LetterSpacing;

@@ -43,7 +43,6 @@ public:
 
     void InitFromDefault(const TProperties& defaultRule);
     void AssignCharset(int charset);
-    void SetUtf8();
     int CodePage() const { return CodePage_; }
 
     // The font of the element, built when it is first asked for.
@@ -85,9 +84,10 @@ private:
     friend class TPropStack;
     friend class TStyleList;
 
-    void Reset();                              // as new
+    void Reset();                              // for the next element, whose values Inherit gives
     void Inherit(const TProperties& parent);   // for a new element
     void Reinherit(const TProperties& parent); // after an element between the two was closed
+    void TakeValues(const TProperties& parent);
     void TakeContext(const TProperties& parent);
     void MergeRule(const TProperties& rule);
     void UpdateLinkFonts();

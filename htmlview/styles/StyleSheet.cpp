@@ -212,7 +212,7 @@ void TStyleList::MergeRules(TProperties& target, const TElement& element, const 
     };
     const bool hasClass = !classPart.isEmpty();
     const bool hasPseudo = !pseudoPart.isEmpty();
-    if (hasPseudo && tag == QLatin1String("a"))
+    if (hasPseudo) // then it is an A
         merge(QLatin1Char(':') + pseudoPart);
     if (!isState)
         merge(tag);

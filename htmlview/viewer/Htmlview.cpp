@@ -1,7 +1,6 @@
 #include "Htmlview.h"
 
 #include "Charsets.h"
-#include "CodePages.h"
 #include "DocumentForms.h"
 #include "DocumentImages.h"
 #include "FileNames.h"
@@ -11,10 +10,7 @@
 #include "PaintPanel.h"
 #include "Readhtml.h"
 #include "Screen.h"
-#include "StyleProperties.h"
 #include "URLSubs.h"
-
-#include <QRegularExpression>
 
 namespace {
 
@@ -23,21 +19,6 @@ constexpr qint64 LargestFile = 64'000'000;
 // The "#" may belong to the file's own name.
 TReference ReferenceToFile(const QString& name) {
     return FileExists(name) ? TReference{name, {}} : TReference::From(name);
-}
-
-// The text of a page as programs and their handlers see it. The page names its character set, or it is that
-// of the viewer.
-QString TextOfFile(const QByteArray& bytes, int charset) {
-    const int unnamed = UnnamedCodePage(bytes);
-    if (unnamed == 0)
-        return TextFromBytes(unnamed, bytes);
-    static const QRegularExpression name(QStringLiteral("charset\\s*=\\s*[\"']?([\\w-]+)"),
-                                         QRegularExpression::CaseInsensitiveOption);
-    const auto named = FindCharset(name.match(QString::fromLatin1(bytes.left(4096))).captured(1));
-    TProperties style;
-    style.AssignCharset(named ? named->Number : charset);
-    return TextFromBytes(style.CodePage() == 0 ? unnamed : style.CodePage(),
-                         named && named->IsEucJp ? ShiftJisFromEucJp(bytes) : bytes);
 }
 
 // Shows the hour-glass pointer while it lives.
@@ -193,7 +174,7 @@ void THTMLViewer::LoadDocumentFile(const TReference& page, TDocumentType type) {
                 TFileStream file(page.Name, TFileMode::OpenRead);
                 bytes = file.ReadBytes(std::min(file.Size(), LargestFile));
             }
-            ShowSource(ExpandFileName(page.Name), page.Place, type, TextOfFile(bytes, CharSet), bytes);
+            ShowSource(ExpandFileName(page.Name), page.Place, type, TextOfPage(bytes, CharSet), bytes);
         });
     };
     WhileAlive(this, load, [&] { TellOfRefresh(); });

@@ -81,7 +81,7 @@ void TViewerHost::InvalidateArea(const TRect& area) {
 }
 
 void TViewerHost::BackgroundChanged(TColor color) {
-    if (!Viewer_ || !Viewer_->Panel_)
+    if (!Viewer_)
         return;
     Viewer_->Panel_->SetColor(color);
     Viewer_->Invalidate(); // its border has this colour while the focus is elsewhere

@@ -87,7 +87,7 @@ THTMLViewer::TRoom THTMLViewer::Room() const {
 }
 
 void THTMLViewer::Reformat() {
-    if (Processing_ || !Panel_)
+    if (Processing_)
         return;
     if (Document().Empty())
         UpdateScrollBars();
@@ -128,7 +128,7 @@ void THTMLViewer::Loaded() {
 
 void THTMLViewer::Resize() {
     const auto layOut = [this] {
-        if (Panel_ && Processing_)
+        if (Processing_)
             UpdateScrollBars();
         Reformat();
     };
@@ -285,14 +285,13 @@ TWinControl* THTMLViewer::TabStopInView(bool forward) const {
         isHere ? active
                : form->FindNextControl(active, forward, /*checkTabStop*/ true, /*checkParent*/ false);
     std::vector<TSectionList::TTabStop> stops = Document().TabStops();
-    // A panel may have gone since.
-    std::erase_if(stops, [](const TSectionList::TTabStop& stop) { return !stop.Control; });
     const auto place = std::ranges::find(stops, from, &TSectionList::TTabStop::Control);
     if (place == stops.end() || IsInView(place->Position))
         return nullptr;
 
-    std::erase_if(stops, [&](const TSectionList::TTabStop& stop) {
-        return stop.Control == active || !stop.Control->CanFocus() || !stop.Control->TakesTab();
+    std::erase_if(stops, [&](const TSectionList::TTabStop& stop) { // panels may have gone
+        return !stop.Control || stop.Control == active || !stop.Control->CanFocus() ||
+               !stop.Control->TakesTab();
     });
     if (!forward)
         std::ranges::reverse(stops);

@@ -24,7 +24,7 @@ void TGIFImage::SetCurrentFrame(int frame) {
 }
 
 void TGIFImage::SetAnimating(bool animating) {
-    if (std::exchange(Animating_, animating && Animated()) != Animating_)
+    if (std::exchange(Animating_, animating) != animating)
         LastTime_ = Clock().Milliseconds();
 }
 

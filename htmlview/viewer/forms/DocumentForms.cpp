@@ -59,10 +59,6 @@ void TDocumentForms::DetachControls() {
             window->SetParent(nullptr);
 }
 
-void TDocumentForms::DropControls() {
-    Controls_.clear();
-}
-
 void TDocumentForms::Clear() {
     Controls_.clear();
     Forms_.clear();

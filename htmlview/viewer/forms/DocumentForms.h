@@ -40,7 +40,6 @@ public:
 
     ThtmlForm& AddForm(const TAttributeList* attributes);
     void Register(TFormControlObj& control);
-    void DropControls();   // read before BODY
     void DetachControls(); // from the panel
     void Clear();
 

@@ -75,8 +75,7 @@ bool TFormControlObj::GetSubmission(int, QString&) const {
 // Place
 
 void TFormControlObj::SetWidth(int width) {
-    if (Control_)
-        Control_->SetWidth(width);
+    Control_->SetWidth(width);
 }
 
 void TFormControlObj::NotePlace(int docPos, int docY) {
@@ -355,7 +354,11 @@ void TRadioButtonFormControlObj::ArrowKey(int& key, TShiftState shift) {
         return;
     auto* radio = static_cast<TRadioButton*>(group[size_t(next)]->GetControl());
     WhileAlive(
-        radio, [&] { radio->TakeFocus(TFocusReason::Key); }, [&] { radio->SetChecked(true); });
+        radio, [&] { radio->TakeFocus(TFocusReason::Key); },
+        [&] {
+            if (!Name_.isEmpty()) // else the buttons don't exclude each other
+                radio->SetChecked(true);
+        });
 }
 
 // A picture that submits
@@ -440,6 +443,5 @@ TFormControlObj& NewImageControl(TBuildContext& context, const TAttributeList& a
 }
 
 void ClickImageControl(TFormControlObj& control, TPoint place) {
-    if (auto* image = dynamic_cast<TImageFormControlObj*>(&control))
-        image->ClickAt(place);
+    static_cast<TImageFormControlObj&>(control).ClickAt(place);
 }

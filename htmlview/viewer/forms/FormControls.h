@@ -32,12 +32,13 @@ public:
     ThtmlForm& Form() const { return Form_; }
     const QString& Name() const { return Name_; }
     const QString& Value() const { return Value_; }
-    bool HasFocus() const { return Control_ && Control_->Focused(); }
     bool Disabled() const { return Disabled_; }
     const TAttributeList& Attributes() const { return Attributes_; }
 
-    int Width() const { return Control_ ? Control_->Width() : 0; }
-    int Height() const { return Control_ ? Control_->Height() : 0; }
+    // For those that are seen
+    bool HasFocus() const { return Control_->Focused(); }
+    int Width() const { return Control_->Width(); }
+    int Height() const { return Control_->Height(); }
     void SetWidth(int width);
     void NotePlace(int docPos, int docY); // that layout has found
     void Place(TPoint point);             // where painting finds it, on the panel
@@ -103,10 +104,10 @@ TFormControlObj& NewBrowseButton(TBuildContext& context, const TAttributeList& a
 TFormControlObj& NewImageControl(TBuildContext& context, const TAttributeList& attributes, int position,
                                  TImageObj& image);
 
-// A click on the picture of such a control.
+// A click on the picture of an INPUT that is one.
 void ClickImageControl(TFormControlObj& control, TPoint place);
 
-// For the reader: the content of a SELECT or TEXTAREA. Other controls ignore it.
+// For the reader: the content of a SELECT or TEXTAREA.
 struct TOptionObj {
     QString Text;
     QString Value;

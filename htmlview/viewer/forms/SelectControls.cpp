@@ -154,13 +154,11 @@ QString TTextAreaFormControlObj::TextAsShown() const {
 // What the reader finds between the tags
 
 void AddOption(TFormControlObj& select, TOptionObj option) {
-    if (auto* list = dynamic_cast<TListFormControlObj*>(&select))
-        list->AddOption(std::move(option));
+    static_cast<TListFormControlObj&>(select).AddOption(std::move(option));
 }
 
 void AddText(TFormControlObj& textArea, const QString& text) {
-    if (auto* area = dynamic_cast<TTextAreaFormControlObj*>(&textArea))
-        area->AddText(text);
+    static_cast<TTextAreaFormControlObj&>(textArea).AddText(text);
 }
 
 void FinishContent(TFormControlObj& control) {

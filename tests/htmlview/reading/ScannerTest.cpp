@@ -51,6 +51,7 @@ TEST(Scanner, ReadsTextFromBytes) {
         {"<META HTTP-EQUIV=Content-Type CONTENT='charset=euc-jp'>\xA4\xA2"
          "a<META HTTP-EQUIV=Content-Type CONTENT='charset=euc-jp'>\xA4\xA2",
          "\u3042a\u3042"},
+        {"<META CHARSET=euc-jp>\x8E\xB1\xA4\xA2", "\uFF71\u3042"}, // a narrow letter and a wide one
         {"a\x1B$B$\"\x1B(Bb", "a\u3042b"},
         {"<FONT CHARSET=windows-1251>\xC4</FONT>", "\u0414"},
         {"caf\xE9 \x96 <B>gar\xE7on</B> \xC3\xA9", "caf\u00E9 \u2013 gar\u00E7on \u00E9"}, // without a set

@@ -69,6 +69,13 @@ TEST(Blocks, TakeTheirPlaceByWidthAndMargins) {
     }
 }
 
+// Of a SPAN that the page forgets to end, the next paragraphs have the letters only.
+TEST(Blocks, TakeNoPlaceFromElementsThatStayOpen) {
+    TTestDocument test("<DIV STYLE='float: left; width: 200px; padding: 20px'><P><SPAN>a<P>b<P>c</DIV>");
+    for (const int index : {0, 1, 2})
+        EXPECT_EQ(30, test.Text(index).Lines().at(0).X) << index;
+}
+
 TEST(Blocks, ALongLineOfCodeDoesNotCarryTheTextOutOfTheWindow) {
     for (const char* style : {"", "width: 100px", "float: left; width: 100px", "float: right",
                               "position: absolute; top: 0", "padding-left: 0", "position: relative"}) {

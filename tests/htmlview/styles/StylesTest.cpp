@@ -177,6 +177,8 @@ TEST(Styles, ShorthandsAreTakenApart) {
         {"background: url(x.gif) center / 50% auto no-repeat",
          {"background-image=url(x.gif)", "background-repeat=no-repeat", "background-position=center"}},
         {"list-style: square inside", {"list-style-type=square"}},
+        {"list-style: none", {"list-style-image=none", "list-style-type=none"}},
+        {"list-style: none url(a.gif)", {"list-style-image=url(a.gif)", "list-style-type=none"}},
         {"content: '('; background: url(data:image/png;base64,a=) red; width: 1px",
          {"background-color=255", "background-image=url(data:image/png;base64,a=)", "width=1px"}},
         {"width: 5PX !important; z-index: auto", {"width=5px", "z-index=0"}},

@@ -89,6 +89,18 @@ TEST_F(PageForms, ArrowKeysChooseAmongRadioButtons) {
     EXPECT_EQ("r=3", Sent.last());
 }
 
+// Nobody could take back a choice among them.
+TEST_F(PageForms, ArrowKeysChooseNoneOfTheRadioButtonsWithoutAName) {
+    View.LoadFromString("<INPUT TYPE=radio VALUE=1><INPUT TYPE=radio VALUE=2><INPUT TYPE=submit VALUE=Go>",
+                        {});
+    View.SetFocus();
+    desktop.Key(VK_TAB);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(23, Form->ActiveControl()->Left());
+    desktop.Click(ControlWith("Go")->Handle(), {5, 5});
+    EXPECT_EQ(QStringList({"", "", "", "Get"}), Sent);
+}
+
 TEST_F(PageForms, TheTabKeyFindsLinksAndControlsInOrder) {
     View.LoadFromString(
         "<A HREF=one>1</A> <INPUT VALUE=b TABINDEX=2><INPUT VALUE=a TABINDEX=1> <A HREF=two>2</A>", {});

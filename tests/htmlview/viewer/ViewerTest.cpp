@@ -684,11 +684,21 @@ TEST_F(Viewer, HandlersMayChangeFilesInAnyCharacterSet) {
     const QTemporaryDir folder;
     const QString file = folder.filePath("a.html");
     View.OnParseBegin = [](QObject*, QString& source) { source.replace('?', '!'); };
-    for (const auto& [head, charset] : {std::pair("<META CHARSET=windows-1251>", 1), std::pair("", 204)}) {
-        WriteWholeFile(file, QByteArray(head) + "<TITLE>\xCC\xE8\xF0?</TITLE>");
-        View.CharSet = charset;
+    const struct {
+        QByteArray Head;
+        QByteArray Title;
+        int Charset = 1;
+    } cases[] = {{"<META CHARSET=windows-1251>", "\xCC\xE8\xF0"},
+                 {"<SCRIPT CHARSET=utf-8></SCRIPT><META CHARSET=windows-1251>", "\xCC\xE8\xF0"},
+                 {"<META CHARSET=utf-8>\xE8", "\xD0\x9C\xD0\xB8\xD1\x80"},
+                 {"\xEF\xBB\xBF", "\xD0\x9C\xD0\xB8\xD1\x80", 204},
+                 {"", "\x1B$B'.'Z'b\x1B(B"},
+                 {"", "\xCC\xE8\xF0", 204}};
+    for (const auto& c : cases) {
+        WriteWholeFile(file, c.Head + "<TITLE>" + c.Title + "?</TITLE>");
+        View.CharSet = c.Charset;
         View.LoadFromFile(file);
-        EXPECT_EQ("\u041C\u0438\u0440!", View.DocumentTitle()) << head;
+        EXPECT_EQ("\u041C\u0438\u0440!", View.DocumentTitle()) << c.Head.constData();
     }
 }
 

@@ -145,8 +145,8 @@ public:
     void SetStoredValue(int index, const QString& value) override;
 
 private:
-    TListBox* List() const { return DropsDown_ ? nullptr : static_cast<TListBox*>(GetControl()); }
-    TComboBox* Combo() const { return DropsDown_ ? static_cast<TComboBox*>(GetControl()) : nullptr; }
+    TListBox* List() const { return static_cast<TListBox*>(GetControl()); }
+    TComboBox* Combo() const { return static_cast<TComboBox*>(GetControl()); } // if it drops down
     bool IsSelected(int index) const;
     std::vector<bool> Selection() const;
     void SaveContents() override { Saved_ = Selection(); }
