@@ -104,24 +104,10 @@ void TForm::CreateWnd() {
         this, [this] { TCustomControl::CreateWnd(); }, [this] { UpdateMenuBar(); });
 }
 
-// The frame's size, also before the form has a window.
-static TInsets FrameOfForm(const TForm& form) {
+TInsets TForm::InsetsWithoutWindow() const {
     TWindowParams params;
-    params.Frame = FrameOf(form.BorderStyle());
-    return form.Parent() ? TInsets() : FrameInsets(params, form.Menu() != nullptr);
-}
-
-TRect TForm::ClientRect() const {
-    if (HandleAllocated())
-        return TCustomControl::ClientRect();
-    const TInsets frame = FrameOfForm(*this);
-    return {0, 0, std::max(Width() - frame.Left - frame.Right, 0),
-            std::max(Height() - frame.Top - frame.Bottom, 0)};
-}
-
-TPoint TForm::ClientOrigin() const {
-    const TInsets frame = HandleAllocated() ? TInsets() : FrameOfForm(*this);
-    return TCustomControl::ClientOrigin() + TPoint{frame.Left, frame.Top};
+    params.Frame = FrameOf(BorderStyle_);
+    return Parent() ? TInsets() : FrameInsets(params, Menu_ != nullptr);
 }
 
 void TForm::AdjustClientRect(TRect& rect) {

@@ -201,11 +201,13 @@ void TCustomListBox::SetStyle(TListBoxStyle style) {
     Style_ = style;
     ItemsReplaced();
     ItemsChanged();
+    FitHeight();
 }
 
 void TCustomListBox::SetItemHeight(int height) {
     ItemHeight_ = std::max(height, 1);
     ItemsChanged();
+    FitHeight();
 }
 
 void TCustomListBox::SetColumns(int columns) {
@@ -220,7 +222,7 @@ void TCustomListBox::SetScrollWidth(int width) {
 
 void TCustomListBox::SetIntegralHeight(bool integralHeight) {
     IntegralHeight_ = integralHeight;
-    SetHeight(IntegralHeightOf(Height()));
+    FitHeight();
 }
 
 #include "ListBoxes.moc"
