@@ -242,7 +242,8 @@ void TForm::WndProc(TMessage& message) {
     }
     case WM_SIZE: {
         static constexpr TWindowState states[] = {wsNormal, wsMinimized, wsMaximized};
-        WindowState_ = states[message.Value];
+        if (Shown_) // else it is the state in which the form will show
+            WindowState_ = states[message.Value];
         break;
     }
     }
@@ -323,7 +324,7 @@ void TForm::CMVisibleChanged(TMessage& message) {
     if (guard.Fired() || Visible() != visible)
         return;
     Shown_ = visible;
-    const TShowState states[] = {OpensInactive ? TShowState::ShowNoActivate : TShowState::Show,
+    const TShowState states[] = {OpensInactive ? TShowState::ShowNoActivate : TShowState::Restore,
                                  TShowState::Minimize, TShowState::Maximize};
     if (Parent())
         TCustomControl::CMVisibleChanged(message);

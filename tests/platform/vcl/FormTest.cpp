@@ -82,6 +82,19 @@ TEST(Forms, KnowWhereTheirPartsAreBeforeTheyHaveAWindow) {
     EXPECT_EQ(list->ClientHeight(), 80);
 }
 
+TEST(Forms, ShowInTheStateThatTheyWereGiven) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    const TRect normal = form->BoundsRect().Inflated(10, 10);
+    form->SetWindowState(wsMaximized);
+    form->SetBoundsRect(normal);
+    form->Show();
+    EXPECT_EQ(form->BoundsRect(), Screen().WorkAreaRect());
+    form->Hide();
+    form->SetWindowState(wsNormal);
+    form->Show();
+    EXPECT_EQ(form->BoundsRect(), normal);
+}
+
 TEST(Forms, RepaintIsOnTheScreenBeforeTheHandlerGoesOn) {
     const auto form = NewOwned<TTestForm>(nullptr);
     auto* button = Add<TButton>(form.get(), "button", {0, 100, 50, 120});
