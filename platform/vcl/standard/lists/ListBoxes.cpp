@@ -66,6 +66,8 @@ public:
         Changed();
     }
     void Clear() override {
+        if (List_->IsVirtual())
+            return; // it has none
         TStringList::Clear();
         List_->ItemsReplaced();
         Changed();
@@ -136,6 +138,10 @@ void TCustomListBox::ItemsChanged() {
     Selected_.resize(Count());
     Anchor_ = std::clamp(Anchor_, 0, std::max(Count() - 1, 0));
     SetTopIndex(TopIndex_);
+}
+
+bool TCustomListBox::StoresProperty(const QByteArray& name) const {
+    return !(name == "Items" && IsVirtual()) && TBorderedControl::StoresProperty(name);
 }
 
 // Selection

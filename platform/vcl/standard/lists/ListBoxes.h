@@ -74,6 +74,7 @@ public:
     TListDataFindEvent OnDataFind;
 
     void Loaded() override;
+    bool StoresProperty(const QByteArray& name) const override;
 
 protected:
     // The canvas has the colours of the item. An item whose text LeavesItsRow is drawn for its neighbours,
