@@ -174,11 +174,9 @@ bool PeekMessage(TQueuedMessage& message, HWND window, int first, int last, bool
 }
 
 void WaitMessage(int milliseconds) {
-    std::optional<qint64> end;
-    if (milliseconds >= 0)
-        end = Clock().Milliseconds() + milliseconds;
+    const qint64 end = Clock().Milliseconds() + milliseconds;
     TQueuedMessage message;
-    while (!PeekMessage(message, NoWindow, 0, 0, false) && (!end || Clock().Milliseconds() < *end))
+    while (!PeekMessage(message, NoWindow, 0, 0, false) && Clock().Milliseconds() < end)
         Sleep(end);
 }
 

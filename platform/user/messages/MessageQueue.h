@@ -28,7 +28,7 @@ bool GetMessage(TQueuedMessage& message);
 // False when nothing waits that fits the window (NoWindow: any) and the range of numbers (0, 0: all).
 bool PeekMessage(TQueuedMessage& message, HWND window, int first, int last, bool remove);
 
-// Sleeps until something comes or the time is over; negative: without end.
+// Sleeps until something comes or the time is over.
 void WaitMessage(int milliseconds);
 
 // Handles a message taken from the queue. Exceptions of handlers are caught here. A key is offered as

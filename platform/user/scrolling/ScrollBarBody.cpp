@@ -31,7 +31,7 @@ void TScrollBarBody::MoveTo(TPoint point) {
     Pointer_ = point;
     if (Pressed_ != TScrollBarPart::Thumb) {
         if (Pressed())
-            Invalidate(); // an arrow looks pressed only under the pointer
+            OnInvalidate(); // an arrow looks pressed only under the pointer
         return;
     }
     const int position = PositionAt(Along(point) - Grip_);
@@ -44,7 +44,7 @@ void TScrollBarBody::Release() {
         return;
     StopRepeating();
     const TScrollBarPart part = std::exchange(Pressed_, TScrollBarPart::None);
-    Invalidate();
+    OnInvalidate();
     if (part == TScrollBarPart::Thumb)
         Scroll(scPosition, Track_);
     else
@@ -55,7 +55,7 @@ void TScrollBarBody::Release() {
 void TScrollBarBody::Repeat(int delay) {
     StopRepeating();
     Timer_ = SetTimer(NoWindow, 0, delay, [this] { Repeat(NextRepeat); });
-    Invalidate();
+    OnInvalidate();
     if (PartAt(Pointer_) != Pressed_)
         return;
     constexpr TScrollCode codes[] = {scEndScroll, scLineUp, scPageUp, scTrack, scPageDown, scLineDown};
@@ -71,11 +71,6 @@ void TScrollBarBody::StopRepeating() {
 void TScrollBarBody::Scroll(TScrollCode code, int position) {
     const auto handler = OnScroll;
     handler(code, position);
-}
-
-void TScrollBarBody::Invalidate() {
-    if (OnInvalidate)
-        OnInvalidate();
 }
 
 // Painting

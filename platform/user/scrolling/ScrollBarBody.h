@@ -30,7 +30,6 @@ private:
     void Repeat(int delay);
     void StopRepeating();
     void Scroll(TScrollCode code, int position);
-    void Invalidate();
 
     TScrollBarPart Pressed_ = TScrollBarPart::None;
     TPoint Pointer_;

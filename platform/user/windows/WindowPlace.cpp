@@ -23,8 +23,7 @@ namespace {
 bool Restack(TWindow& window, HWND insertAfter) {
     if (window.TopLevel()) {
         const bool onTop = window.Params.StayOnTop;
-        if (insertAfter == HWND_TOPMOST || insertAfter == HWND_NOTOPMOST)
-            window.Params.StayOnTop = insertAfter == HWND_TOPMOST;
+        window.Params.StayOnTop |= insertAfter == HWND_TOPMOST;
         insertAfter == HWND_BOTTOM ? LowerTopLevel(window) : RaiseTopLevel(window);
         if (window.Params.StayOnTop != onTop)
             Desktop().WindowChanged(window.Number);
@@ -165,8 +164,7 @@ void ChangePlace(HWND number, HWND insertAfter, const TRect& bounds, quint32 fla
     if (window->TopLevel())
         ResizeSurface(*window);
     TellDesktop(*window, old, refused || (placed && origin == TOrigin::Program));
-    if (!(position.Flags & SWP_NOREDRAW) &&
-        (!window->TopLevel() || newInsets || window->Params.Visible != old.Visible))
+    if (!window->TopLevel() || newInsets || window->Params.Visible != old.Visible)
         InvalidateChanged(*window, old, restacked);
     if (old.Visible && !window->Params.Visible)
         WindowUnavailable(number);

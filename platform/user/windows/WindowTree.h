@@ -83,12 +83,10 @@ void SetWindowFrame(HWND topLevel, const TWindowParams& params);
 inline constexpr HWND HWND_TOP = NoWindow;
 inline constexpr HWND HWND_BOTTOM = HWND(1);
 inline constexpr HWND HWND_TOPMOST = HWND(0xFFFFFFFF); // top-level windows: from now on above the others
-inline constexpr HWND HWND_NOTOPMOST = HWND(0xFFFFFFFE);
 enum TSetWindowPosFlag : quint32 {
     SWP_NOSIZE = 0x1,
     SWP_NOMOVE = 0x2,
     SWP_NOZORDER = 0x4,
-    SWP_NOREDRAW = 0x8,
     SWP_NOACTIVATE = 0x10,
     SWP_FRAMECHANGED = 0x20, // asks for the client area's insets again
     SWP_SHOWWINDOW = 0x40,

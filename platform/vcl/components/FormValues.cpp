@@ -27,7 +27,7 @@ const QLatin1String PictureEnding(".png"); // the usual one, which names may lea
 // Invalid for a type that is no published enumeration.
 QMetaEnum EnumerationOf(QMetaType type) {
     const QMetaObject* scope = type.metaObject();
-    if (!scope || type.flags().testFlag(QMetaType::PointerToQObject))
+    if (!scope)
         return {};
     QByteArray name = type.name();
     if (name.startsWith("QFlags<"))

@@ -1,3 +1,4 @@
+#include "Guards.h"
 #include "Numbers.h"
 #include "WinControls.h"
 
@@ -141,8 +142,12 @@ void TControl::SetAlign(TAlign align) {
         return;
     Align_ = align;
     RememberAnchors();
-    if (Parent_)
-        Parent_->Realign();
+    const auto realign = [this] {
+        if (Parent_)
+            Parent_->Realign();
+    };
+    WhileAlive(
+        this, [this] { AdjustSize(); }, realign); // the old side may have given it another size
 }
 
 void TControl::SetAnchors(TAnchors anchors) {

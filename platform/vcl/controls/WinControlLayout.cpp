@@ -5,12 +5,26 @@
 
 // How a control places its children.
 
+TInsets TWinControl::InsetsWithoutWindow() const {
+    TInsets insets;
+    TMessage message{.Msg = WM_NCCALCSIZE, .Insets = &insets};
+    const_cast<TWinControl*>(this)->WMNCCalcSize(message);
+    return insets;
+}
+
 TRect TWinControl::ClientRect() const {
-    return HandleAllocated() ? GetClientRect(Handle_) : TControl::ClientRect();
+    if (HandleAllocated())
+        return GetClientRect(Handle_);
+    const TInsets insets = InsetsWithoutWindow();
+    return {0, 0, std::max(Width() - insets.Left - insets.Right, 0),
+            std::max(Height() - insets.Top - insets.Bottom, 0)};
 }
 
 TPoint TWinControl::ClientOrigin() const {
-    return HandleAllocated() ? ::ClientToScreen(Handle_, {0, 0}) : TControl::ClientOrigin();
+    if (HandleAllocated())
+        return ::ClientToScreen(Handle_, {0, 0});
+    const TInsets insets = InsetsWithoutWindow();
+    return TControl::ClientOrigin() + TPoint{insets.Left, insets.Top};
 }
 
 void TWinControl::SetBounds(int left, int top, int width, int height) {

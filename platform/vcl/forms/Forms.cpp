@@ -104,24 +104,10 @@ void TForm::CreateWnd() {
         this, [this] { TCustomControl::CreateWnd(); }, [this] { UpdateMenuBar(); });
 }
 
-// The frame's size, also before the form has a window.
-static TInsets FrameOfForm(const TForm& form) {
+TInsets TForm::InsetsWithoutWindow() const {
     TWindowParams params;
-    params.Frame = FrameOf(form.BorderStyle());
-    return form.Parent() ? TInsets() : FrameInsets(params, form.Menu() != nullptr);
-}
-
-TRect TForm::ClientRect() const {
-    if (HandleAllocated())
-        return TCustomControl::ClientRect();
-    const TInsets frame = FrameOfForm(*this);
-    return {0, 0, std::max(Width() - frame.Left - frame.Right, 0),
-            std::max(Height() - frame.Top - frame.Bottom, 0)};
-}
-
-TPoint TForm::ClientOrigin() const {
-    const TInsets frame = HandleAllocated() ? TInsets() : FrameOfForm(*this);
-    return TCustomControl::ClientOrigin() + TPoint{frame.Left, frame.Top};
+    params.Frame = FrameOf(BorderStyle_);
+    return Parent() ? TInsets() : FrameInsets(params, Menu_ != nullptr);
 }
 
 void TForm::AdjustClientRect(TRect& rect) {
@@ -256,7 +242,8 @@ void TForm::WndProc(TMessage& message) {
     }
     case WM_SIZE: {
         static constexpr TWindowState states[] = {wsNormal, wsMinimized, wsMaximized};
-        WindowState_ = states[message.Value];
+        if (Shown_) // else it is the state in which the form will show
+            WindowState_ = states[message.Value];
         break;
     }
     }
@@ -337,7 +324,7 @@ void TForm::CMVisibleChanged(TMessage& message) {
     if (guard.Fired() || Visible() != visible)
         return;
     Shown_ = visible;
-    const TShowState states[] = {OpensInactive ? TShowState::ShowNoActivate : TShowState::Show,
+    const TShowState states[] = {OpensInactive ? TShowState::ShowNoActivate : TShowState::Restore,
                                  TShowState::Minimize, TShowState::Maximize};
     if (Parent())
         TCustomControl::CMVisibleChanged(message);

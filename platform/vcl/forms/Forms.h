@@ -132,8 +132,6 @@ public:
     void SendToBack() override;
     bool CanFocus() const override;
     void SetFocus() override; // makes it the active form; ActiveControl gets the focus
-    TRect ClientRect() const override;
-    TPoint ClientOrigin() const override;
     void WndProc(TMessage& message) override;
 
 protected:
@@ -143,6 +141,7 @@ protected:
     void Notification(TComponent* component, TOperation operation) override;
     void CreateParams(TWindowParams& params) override;
     void CreateWnd() override;
+    TInsets InsetsWithoutWindow() const override;
     void AdjustClientRect(TRect& rect) override;
     void Paint() override;
 

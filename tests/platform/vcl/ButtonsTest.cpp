@@ -162,6 +162,20 @@ TEST_F(ButtonsOfForm, CheckBoxesGoRoundAndClickOnEachChange) {
     EXPECT_EQ(Clicks(), "");
 }
 
+TEST_F(ButtonsOfForm, LongTextsLeaveTheMarkFree) {
+    auto* check = Logged<TCheckBox>("a", 10);
+    check->SetAlignment(taLeftJustify);
+    Form->Show();
+    const auto mark = [&] {
+        desktop.Process();
+        return desktop.Picture(Form->Handle()).copy(97, 10, 13, 25);
+    };
+    check->SetCaption("");
+    const QImage before = mark();
+    check->SetCaption("a text that is wider than its control");
+    EXPECT_EQ(mark(), before);
+}
+
 TEST_F(ButtonsOfForm, OneRadioButtonOfAParentIsChecked) {
     auto* first = Logged<TRadioButton>("first", 10);
     auto* second = Logged<TRadioButton>("second", 40);

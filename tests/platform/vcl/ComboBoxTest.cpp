@@ -1,4 +1,5 @@
 #include "ComboBoxes.h"
+#include "Screen.h"
 #include "TestControls.h"
 
 #include <gtest/gtest.h>
@@ -60,6 +61,23 @@ TEST_F(ComboBox, PressOutsideOnlyClosesTheList) {
     EXPECT_EQ(Combo->ItemIndex(), -1);
     EXPECT_FALSE(log.contains("below down"));
     EXPECT_EQ(Clicks, QStringList());
+}
+
+TEST_F(ComboBox, ListStaysOnTheScreen) {
+    for (int i = 0; i < 100; ++i)
+        Combo->Items()->Add("more");
+    Combo->DropDownCount = 20;
+    const TRect screen = Screen().WorkAreaRect();
+    for (const auto& [top, count] : {std::pair{500, 20}, {800, 20}, {300, 1000}, {800, 1000}}) {
+        Form->SetTop(top);
+        Combo->DropDownCount = count;
+        Combo->DropDown();
+        const TRect list = GetWindowRect(List());
+        EXPECT_EQ(list.Intersected(screen), list) << top;
+        EXPECT_GE(list.Height(), 20 * 20) << top;
+        EXPECT_TRUE(list.Intersected(Combo->BoundsRect().Moved(Form->Left(), Form->Top())).Empty()) << top;
+        Combo->CloseUp(/*accept*/ false);
+    }
 }
 
 TEST_F(ComboBox, ChoosesByKey) {

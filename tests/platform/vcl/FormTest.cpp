@@ -7,6 +7,7 @@
 #include "Images.h"
 #include "Input.h"
 #include "Labels.h"
+#include "ListBoxes.h"
 #include "Menus.h"
 #include "MessageQueue.h"
 #include "Metrics.h"
@@ -58,15 +59,40 @@ TEST(Forms, MainWindowHasRoomForItsPanels) {
     check();
 }
 
-TEST(Forms, KnowTheirPlaceOnTheScreenBeforeTheyHaveAWindow) {
+TEST(Forms, KnowWhereTheirPartsAreBeforeTheyHaveAWindow) {
     const auto outer = NewOwned<TTestForm>(nullptr), inner = NewOwned<TTestForm>(nullptr);
     outer->SetBorderStyle(bsSizeable);
-    inner->SetBoundsRect(TRect::Bounds(20, 30, 50, 40));
+    inner->SetBoundsRect(TRect::Bounds(20, 30, 150, 140));
     inner->SetParent(outer.get());
-    const TPoint outerPlace = outer->ClientOrigin(), innerPlace = inner->ClientOrigin();
+    auto* panel = Add<TPanel>(inner.get(), "panel", TRect::Bounds(5, 6, 100, 100));
+    panel->SetBorderStyle(Borders::bsSingle);
+    auto* list = Add<TListBox>(panel, "list", TRect::Bounds(7, 8, 50, 90));
+    list->SetIntegralHeight(true);
+    const auto clientAreas = [&] {
+        std::vector<TRect> areas;
+        for (const TControl* control :
+             std::initializer_list<TControl*>{outer.get(), inner.get(), panel, list})
+            areas.push_back(
+                control->ClientRect().Moved(control->ClientOrigin().X, control->ClientOrigin().Y));
+        return areas;
+    };
+    const std::vector<TRect> before = clientAreas();
     outer->Show();
-    EXPECT_EQ(outerPlace, outer->ClientOrigin());
-    EXPECT_EQ(innerPlace, inner->ClientOrigin());
+    EXPECT_EQ(before, clientAreas());
+    EXPECT_EQ(list->ClientHeight(), 80);
+}
+
+TEST(Forms, ShowInTheStateThatTheyWereGiven) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    const TRect normal = form->BoundsRect().Inflated(10, 10);
+    form->SetWindowState(wsMaximized);
+    form->SetBoundsRect(normal);
+    form->Show();
+    EXPECT_EQ(form->BoundsRect(), Screen().WorkAreaRect());
+    form->Hide();
+    form->SetWindowState(wsNormal);
+    form->Show();
+    EXPECT_EQ(form->BoundsRect(), normal);
 }
 
 TEST(Forms, RepaintIsOnTheScreenBeforeTheHandlerGoesOn) {

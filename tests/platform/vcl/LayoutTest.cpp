@@ -166,6 +166,18 @@ end)",
     EXPECT_EQ(added->Left(), 10);
 }
 
+TEST(Layout, TakesTheSizeOfTheContentAgainWhereNoSideGivesIt) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* label = Add<TLabel>(form.get(), "label", {});
+    label->SetCaption("text");
+    const std::pair<TAlign, TSize> cases[] = {
+        {alLeft, {40, 300}}, {alBottom, {400, 20}}, {alClient, {400, 300}}, {alNone, {40, 20}}};
+    for (const auto& [align, size] : cases) {
+        label->SetAlign(align);
+        EXPECT_EQ(label->BoundsRect().Size(), size) << align;
+    }
+}
+
 TEST(Layout, WrapsWhatItHolds) {
     const struct {
         std::vector<std::pair<TAlign, TRect>> Children;

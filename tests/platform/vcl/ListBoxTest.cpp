@@ -1,4 +1,5 @@
 #include "Exceptions.h"
+#include "FormText.h"
 #include "ListBoxes.h"
 #include "TestControls.h"
 #include "WindowScrollBars.h"
@@ -260,6 +261,13 @@ TEST_F(ListBox, ColumnsScrollSideways) {
     EXPECT_EQ(List->ItemAtPos({65, 25}, true), 9);
     desktop.Key(VK_LEFT);
     EXPECT_EQ(List->ItemIndex(), 6);
+
+    List->SetTopIndex(0);
+    desktop.Press(List->Handle(), {5, 25});
+    desktop.MoveTo(List->Handle(), {130, 25});
+    EXPECT_EQ(List->ItemIndex(), 9);
+    EXPECT_EQ(List->TopIndex(), 4);
+    desktop.Release(List->Handle(), {130, 25});
 }
 
 TEST_F(ListBox, OwnerDrawsVirtualItems) {
@@ -290,6 +298,14 @@ TEST_F(ListBox, VirtualItemsCanBeFoundButNotChanged) {
     };
     for (const auto& change : changes)
         EXPECT_THROW(change(), EListError);
+
+    const auto others = NewOwned<TStringList>();
+    others->Add("new");
+    List->SetItemIndex(500);
+    EXPECT_THROW(List->SetItems(others.get()), EListError);
+    List->Clear();
+    EXPECT_EQ(List->ItemIndex(), 500);
+    EXPECT_FALSE(WriteFormText(Form.get()).contains("Items"));
 }
 
 TEST_F(ListBox, ItemsOfManyHeights) {

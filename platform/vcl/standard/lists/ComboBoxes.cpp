@@ -75,11 +75,17 @@ QString TComboBox::Text() const {
 TRect TComboBox::DropDownRect() const {
     const int border = BorderWidth(*this, BorderStyle());
     const TPoint corner = ClientOrigin() - TPoint{border, border};
-    const int rows = std::clamp(List_->Count(), 1, std::max(DropDownCount, 1));
-    const int height = rows * List_->ItemHeight() + 2 * BorderWidth(*List_, List_->BorderStyle());
-    const int below = corner.Y + Height();
-    const bool fits = below + height <= MonitorFromPoint(corner).WorkArea.Bottom;
-    return TRect::Bounds(corner.X, fits ? below : corner.Y - height, Width(), height);
+    const int borders = 2 * BorderWidth(*List_, List_->BorderStyle());
+    const int rowHeight = List_->ItemHeight();
+    const int wanted = std::clamp(List_->Count(), 1, std::max(DropDownCount, 1));
+
+    const TRect& area = MonitorFromPoint(corner).WorkArea;
+    const int above = corner.Y - area.Top;
+    const int below = area.Bottom - corner.Y - Height();
+    const bool opensUp = wanted * rowHeight + borders > below && above > below;
+    const int fitting = ((opensUp ? above : below) - borders) / rowHeight;
+    const int height = std::clamp(fitting, 1, wanted) * rowHeight + borders;
+    return TRect::Bounds(corner.X, opensUp ? corner.Y - height : corner.Y + Height(), Width(), height);
 }
 
 void TComboBox::DropDown() {

@@ -205,11 +205,15 @@ void TCustomListBox::MouseUp(TMouseButton button, TShiftState shift, int x, int 
         TBorderedControl::MouseUp(button, shift, x, y);
 }
 
-// Outside of the list it is the next one out of sight, so that dragging scrolls. -1 when there is none.
+// Outside of the list it is one out of sight, so that dragging scrolls. -1 when there is none.
 int TCustomListBox::NearestItem(TPoint point) const {
     const TRect client = ClientRect();
     const TPoint inside{std::clamp(point.X, 0, std::max(client.Right - 1, 0)),
                         std::clamp(point.Y, 0, std::max(client.Bottom - 1, 0))};
-    const int beyond = Columns_ > 0 ? 0 : point.Y < 0 ? -1 : point.Y >= client.Bottom ? 1 : 0;
-    return std::min(std::max(ItemAtPos(inside, /*existing*/ false) + beyond, 0), Count() - 1);
+    const bool aside = Columns_ > 0;
+    const int step = aside ? RowsInColumn() : 1;
+    const int place = aside ? point.X : point.Y;
+    const int beyond = place < 0 ? -step : place >= (aside ? client.Right : client.Bottom) ? step : 0;
+    const int item = std::max(ItemAtPos(inside, /*existing*/ false), 0);
+    return std::min(item + beyond < 0 ? item : item + beyond, Count() - 1);
 }

@@ -1,5 +1,6 @@
 #include "Asking.h"
 #include "Captions.h"
+#include "Guards.h"
 #include "ListBoxes.h"
 #include "Metrics.h"
 #include "WindowScrollBars.h"
@@ -72,6 +73,16 @@ int TCustomListBox::IntegralHeightOf(int height) const {
         return height;
     const int around = Height() - ClientHeight();
     return height - std::max(height - around, 0) % ItemHeight();
+}
+
+void TCustomListBox::FitHeight() {
+    if (IntegralHeight_ && !IsLoading())
+        SetHeight(IntegralHeightOf(Height()));
+}
+
+void TCustomListBox::Loaded() {
+    WhileAlive(
+        this, [&] { TBorderedControl::Loaded(); }, [&] { FitHeight(); });
 }
 
 bool TCustomListBox::CanResize(int& width, int& height) {
@@ -184,7 +195,8 @@ void TCustomListBox::WMSize(TMessage& message) {
 
 void TCustomListBox::CMFontChanged(TMessage& message) {
     SetTopIndex(TopIndex_);
-    TBorderedControl::CMFontChanged(message);
+    WhileAlive(
+        this, [&] { TBorderedControl::CMFontChanged(message); }, [&] { FitHeight(); });
 }
 
 void TCustomListBox::CMBiDiModeChanged(TMessage& message) {

@@ -66,6 +66,8 @@ public:
         Changed();
     }
     void Clear() override {
+        if (List_->IsVirtual())
+            return; // it has none
         TStringList::Clear();
         List_->ItemsReplaced();
         Changed();
@@ -138,6 +140,10 @@ void TCustomListBox::ItemsChanged() {
     SetTopIndex(TopIndex_);
 }
 
+bool TCustomListBox::StoresProperty(const QByteArray& name) const {
+    return !(name == "Items" && IsVirtual()) && TBorderedControl::StoresProperty(name);
+}
+
 // Selection
 
 void TCustomListBox::SetItemIndex(int index) {
@@ -201,11 +207,13 @@ void TCustomListBox::SetStyle(TListBoxStyle style) {
     Style_ = style;
     ItemsReplaced();
     ItemsChanged();
+    FitHeight();
 }
 
 void TCustomListBox::SetItemHeight(int height) {
     ItemHeight_ = std::max(height, 1);
     ItemsChanged();
+    FitHeight();
 }
 
 void TCustomListBox::SetColumns(int columns) {
@@ -220,7 +228,7 @@ void TCustomListBox::SetScrollWidth(int width) {
 
 void TCustomListBox::SetIntegralHeight(bool integralHeight) {
     IntegralHeight_ = integralHeight;
-    SetHeight(IntegralHeightOf(Height()));
+    FitHeight();
 }
 
 #include "ListBoxes.moc"

@@ -73,6 +73,9 @@ public:
     TListDataObjectEvent OnDataObject;
     TListDataFindEvent OnDataFind;
 
+    void Loaded() override;
+    bool StoresProperty(const QByteArray& name) const override;
+
 protected:
     // The canvas has the colours of the item. An item whose text LeavesItsRow is drawn for its neighbours,
     // too: clipped to them, and in their colours.
@@ -125,6 +128,7 @@ private:
 
     int HeightOf(int index) const;
     int IntegralHeightOf(int height) const;
+    void FitHeight();
     int RowsInColumn() const;
     int LastTopIndex() const;
     int BarPlace(int scrollX) const; // and back

@@ -57,14 +57,6 @@ void TPanel::CMTextChanged(TMessage& message) {
     Invalidate();
 }
 
-// Children are placed before there is a window.
-TRect TPanel::ClientRect() const {
-    if (HandleAllocated())
-        return TCustomControl::ClientRect();
-    const int borders = 2 * ::BorderWidth(*this, BorderStyle_);
-    return {0, 0, std::max(Width() - borders, 0), std::max(Height() - borders, 0)};
-}
-
 void TPanel::CMCtl3DChanged(TMessage& message) {
     BorderChanged(*this);
     TCustomControl::CMCtl3DChanged(message);

@@ -38,8 +38,6 @@ public:
     int BorderWidth() const { return BorderWidth_; }
     void SetBorderWidth(int width);
 
-    TRect ClientRect() const override;
-
 protected:
     void AdjustClientRect(TRect& rect) override;
     void Paint() override;
