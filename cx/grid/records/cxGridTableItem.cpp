@@ -66,6 +66,8 @@ bool TcxCustomGridTableItem::StoresProperty(const QByteArray& name) const {
         return Caption_.has_value();
     if (name == "Width")
         return Width_.has_value();
+    if (name == "SortOrder")
+        return SortIndex() >= 0; // a grouped column has an order without being sorted
     return TComponent::StoresProperty(name);
 }
 
@@ -283,7 +285,7 @@ void TcxCustomGridTableItem::WriteStoredProperty(const QString& name, const TVar
         SetSortOrder(TcxDataSortOrder(value.ToInteger()));
     } else if (name == "SortIndex") {
         View_->StoredSorting_.Put(this, value.ToInteger());
-        if (value.ToInteger() < 0 && SortIndex() >= 0) // a grouped column has an order without being sorted
+        if (value.ToInteger() < 0) // a grouped column has an order without being sorted
             SetSortOrder(soNone);
     } else if (name == "GroupIndex") {
         RestoreGroupIndex(value.ToInteger());
