@@ -12,6 +12,14 @@ void TcxCustomGridTableItem::Create(TComponent* owner) {
     Styles_ = MakeStyles();
 }
 
+Owned<TcxCustomGridTableItemOptions> TcxCustomGridTableItem::MakeOptions() {
+    return NewOwned<TcxCustomGridTableItemOptions>(this);
+}
+
+Owned<TcxCustomGridTableItemStyles> TcxCustomGridTableItem::MakeStyles() {
+    return NewOwned<TcxCustomGridTableItemStyles>(this);
+}
+
 void TcxCustomGridTableItem::Destroy() {
     if (View_)
         DespiteErrors([&] { View_->DiscardItem(this); });

@@ -471,3 +471,8 @@ TEST_F(GridTest, SortsByNoMoreColumnsAfterItsFormWasStored) {
     EXPECT_EQ(read->Items()[1]->GroupIndex(), 0);
     EXPECT_EQ(read->Items()[1]->SortIndex(), -1);
 }
+
+TEST_F(GridTest, OrdersItemsAsItsChildren) {
+    Table->SetChildOrder(Number, 0);
+    EXPECT_EQ(Table->Items(), (std::vector<TcxCustomGridTableItem*>{Number, Name}));
+}
