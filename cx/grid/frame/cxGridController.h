@@ -57,8 +57,8 @@ public:
     virtual void DetailViewFocused(TcxCustomGridView& detail) = 0; // it is next: focuses its master record
 
     // Drags inside the grid: of a header, of an edge.
-    virtual std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest& press) = 0;
-    virtual bool HitTestStartsDrag(const TcxGridHitTest& hit) const = 0;
+    virtual std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest&) { return nullptr; }
+    virtual bool HitTestStartsDrag(const TcxGridHitTest&) const { return false; }
     virtual void GridDragStarting() = 0;
     virtual void GridDragEnded(bool accepted) = 0;
 

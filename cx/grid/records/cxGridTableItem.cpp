@@ -12,6 +12,14 @@ void TcxCustomGridTableItem::Create(TComponent* owner) {
     Styles_ = MakeStyles();
 }
 
+Owned<TcxCustomGridTableItemOptions> TcxCustomGridTableItem::MakeOptions() {
+    return NewOwned<TcxCustomGridTableItemOptions>(this);
+}
+
+Owned<TcxCustomGridTableItemStyles> TcxCustomGridTableItem::MakeStyles() {
+    return NewOwned<TcxCustomGridTableItemStyles>(this);
+}
+
 void TcxCustomGridTableItem::Destroy() {
     if (View_)
         DespiteErrors([&] { View_->DiscardItem(this); });
@@ -66,6 +74,8 @@ bool TcxCustomGridTableItem::StoresProperty(const QByteArray& name) const {
         return Caption_.has_value();
     if (name == "Width")
         return Width_.has_value();
+    if (name == "SortOrder")
+        return SortIndex() >= 0; // a grouped column has an order without being sorted
     return TComponent::StoresProperty(name);
 }
 
@@ -283,7 +293,7 @@ void TcxCustomGridTableItem::WriteStoredProperty(const QString& name, const TVar
         SetSortOrder(TcxDataSortOrder(value.ToInteger()));
     } else if (name == "SortIndex") {
         View_->StoredSorting_.Put(this, value.ToInteger());
-        if (value.ToInteger() < 0 && SortIndex() >= 0) // a grouped column has an order without being sorted
+        if (value.ToInteger() < 0) // a grouped column has an order without being sorted
             SetSortOrder(soNone);
     } else if (name == "GroupIndex") {
         RestoreGroupIndex(value.ToInteger());

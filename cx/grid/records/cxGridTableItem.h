@@ -153,8 +153,8 @@ public:
 protected:
     void Destroy() override;
 
-    virtual Owned<TcxCustomGridTableItemOptions> MakeOptions() = 0;
-    virtual Owned<TcxCustomGridTableItemStyles> MakeStyles() = 0;
+    virtual Owned<TcxCustomGridTableItemOptions> MakeOptions();
+    virtual Owned<TcxCustomGridTableItemStyles> MakeStyles();
     virtual void NoteLayoutChange(); // does nothing while the item isn't shown
     void NoteSizeChange();
     int AssignedMinWidth() const { return MinWidth_; }

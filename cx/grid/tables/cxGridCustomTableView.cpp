@@ -25,12 +25,28 @@ Owned<TcxCustomDataController> TcxCustomGridTableView::MakeDataController() {
     return NewOwned<TcxGridDataController>(this);
 }
 
+std::unique_ptr<TcxCustomGridTableController> TcxCustomGridTableView::MakeController() {
+    return std::make_unique<TcxCustomGridTableController>(*this);
+}
+
+Owned<TcxCustomGridBackgroundBitmaps> TcxCustomGridTableView::MakeBackgroundBitmaps() {
+    return NewOwned<TcxCustomGridTableBackgroundBitmaps>(this);
+}
+
 Owned<TcxCustomGridOptionsSelection> TcxCustomGridTableView::MakeOptionsSelection() {
     return NewOwned<TcxCustomGridTableOptionsSelection>(this);
 }
 
+Owned<TcxCustomGridOptionsView> TcxCustomGridTableView::MakeOptionsView() {
+    return NewOwned<TcxCustomGridTableOptionsView>(this);
+}
+
 Owned<TcxCustomGridTableFiltering> TcxCustomGridTableView::MakeFiltering() {
     return NewOwned<TcxCustomGridTableFiltering>(this);
+}
+
+Owned<TcxCustomGridTableOptionsBehavior> TcxCustomGridTableView::MakeOptionsBehavior() {
+    return NewOwned<TcxCustomGridTableOptionsBehavior>(this);
 }
 
 Owned<TcxCustomGridTableOptionsCustomize> TcxCustomGridTableView::MakeOptionsCustomize() {
@@ -39,6 +55,10 @@ Owned<TcxCustomGridTableOptionsCustomize> TcxCustomGridTableView::MakeOptionsCus
 
 Owned<TcxCustomGridTableOptionsData> TcxCustomGridTableView::MakeOptionsData() {
     return NewOwned<TcxCustomGridTableOptionsData>(this);
+}
+
+Owned<TcxCustomGridViewStyles> TcxCustomGridTableView::MakeStyles() {
+    return NewOwned<TcxCustomGridTableViewStyles>(this);
 }
 
 void TcxCustomGridTableView::Destroy() {
@@ -246,6 +266,11 @@ void TcxCustomGridTableView::GetChildren(const std::function<void(TComponent*)>&
     for (TcxCustomGridTableItem* item : std::vector(Items_))
         if (item->Owner() == root)
             visit(item);
+}
+
+void TcxCustomGridTableView::SetChildOrder(TComponent* child, int order) {
+    if (auto* item = qobject_cast<TcxCustomGridTableItem*>(child))
+        RelocateItem(item, order);
 }
 
 // How records and cells show that they are selected

@@ -93,6 +93,7 @@ public:
     virtual ClassOf<TcxCustomGridTableItem> ItemClass() const = 0;
     TcxCustomGridTableItem* CreateItem();
     void GetChildren(const std::function<void(TComponent*)>& visit, TComponent* root) const override;
+    void SetChildOrder(TComponent* child, int order) override;
 
     // How records and cells show that they are selected
     bool ShowsRecordSelected(const TcxCustomGridRecord& record) const;
@@ -144,13 +145,17 @@ protected:
     void LayoutReplaced() override;
     void SeenFirst() override;
 
-    virtual std::unique_ptr<TcxCustomGridTableController> MakeController() = 0;
+    // Its parts. A kind of view that adds something to one of them derives that, and makes it instead.
+    virtual std::unique_ptr<TcxCustomGridTableController> MakeController();
     virtual Owned<TcxCustomDataController> MakeDataController(); // with IcxGridDataControllerHooks
+    Owned<TcxCustomGridBackgroundBitmaps> MakeBackgroundBitmaps() override;
     Owned<TcxCustomGridOptionsSelection> MakeOptionsSelection() override;
+    Owned<TcxCustomGridOptionsView> MakeOptionsView() override;
     virtual Owned<TcxCustomGridTableFiltering> MakeFiltering();
-    virtual Owned<TcxCustomGridTableOptionsBehavior> MakeOptionsBehavior() = 0;
+    virtual Owned<TcxCustomGridTableOptionsBehavior> MakeOptionsBehavior();
     virtual Owned<TcxCustomGridTableOptionsCustomize> MakeOptionsCustomize();
     virtual Owned<TcxCustomGridTableOptionsData> MakeOptionsData();
+    Owned<TcxCustomGridViewStyles> MakeStyles() override;
 
 private:
     friend class TcxCustomGridTableItem;

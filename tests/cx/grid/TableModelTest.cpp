@@ -457,3 +457,22 @@ TEST_F(GridTest, KeepsItsFilterAndSumsInAStoredLayout) {
         EXPECT_EQ(link->Column(), column) << text;
     }
 }
+
+TEST_F(GridTest, SortsByNoMoreColumnsAfterItsFormWasStored) {
+    InitGridViews();
+    Table->SetName("Table");
+    Name->SetSortOrder(soDescending);
+    Number->SetGroupIndex(0);
+    const auto copy = NewOwned<TForm>(nullptr);
+    ReadFormText(WriteFormText(Form.get()), copy.get());
+    const auto* read = qobject_cast<TcxGridTableView*>(copy->FindComponent("Table"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->Items()[0]->SortOrder(), soDescending);
+    EXPECT_EQ(read->Items()[1]->GroupIndex(), 0);
+    EXPECT_EQ(read->Items()[1]->SortIndex(), -1);
+}
+
+TEST_F(GridTest, OrdersItemsAsItsChildren) {
+    Table->SetChildOrder(Number, 0);
+    EXPECT_EQ(Table->Items(), (std::vector<TcxCustomGridTableItem*>{Number, Name}));
+}
