@@ -154,7 +154,7 @@ private:
         return painter;
     }
 
-    // With the ellipsis that the painted text has: its last line isn't cut off.
+    // When its last line is too long, the painted text ends in an ellipsis.
     QString Shortened(const QString& text, int width) {
         TCanvas& canvas = Canvas_.Wrapped();
         const bool mayBeCut = Settings_.ShowEndEllipsis && !Settings_.WordWrap && Angle_ == 0;
@@ -184,7 +184,7 @@ private:
         TcxTextRows rows;
         MakeTextRows(canvas, text, place, 0, params, rows);
         for (TcxTextRow& row : rows) {
-            while (Settings_.WordWrap && row.Text.endsWith(' ')) // the painted ones end before it
+            while (Settings_.WordWrap && row.Text.endsWith(' ')) // painted rows end before it
                 row.Text.chop(1);
             row.Width = canvas.TextWidth(row.Text);
         }
