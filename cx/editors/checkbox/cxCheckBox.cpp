@@ -127,9 +127,7 @@ void TcxCustomCheckBox::AfterTextChange() {
     HandlePropertiesChange();
 }
 
-namespace {
-
-class TcxCheckBoxActionLink : public TActionLink {
+class TcxCustomCheckBox::TcxCheckBoxActionLink : public TActionLink {
 public:
     explicit TcxCheckBoxActionLink(TcxCustomCheckBox& checkBox)
         : TActionLink(checkBox), CheckBox_(checkBox) {}
@@ -142,15 +140,16 @@ protected:
     bool IsLinked(const QByteArray& property) const override {
         return TActionLink::IsLinked(property) && !(property == "Checked" && CheckBox_.State() == cbsGrayed);
     }
+    // A form's text has a state only if it isn't that of the action.
     void SetValue(const QByteArray& property, const QVariant& value) override {
+        if (property == "Checked" && CheckBox_.LoadedState_)
+            return;
         CheckBox_.WithoutEvents([&] { TActionLink::SetValue(property, value); });
     }
 
 private:
     TcxCustomCheckBox& CheckBox_;
 };
-
-} // namespace
 
 std::unique_ptr<TActionLink> TcxCustomCheckBox::CreateActionLink() {
     return std::make_unique<TcxCheckBoxActionLink>(*this);

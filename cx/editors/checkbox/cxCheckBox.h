@@ -48,6 +48,8 @@ protected:
     void CMDialogChar(TMessage& message) override;
 
 private:
+    class TcxCheckBoxActionLink;
+
     const TcxCustomCheckBoxProperties& CheckProperties() const;
     TcxCustomCheckBoxViewInfo& CheckViewInfo() const {
         return static_cast<TcxCustomCheckBoxViewInfo&>(ViewInfo());

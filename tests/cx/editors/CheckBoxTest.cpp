@@ -128,6 +128,23 @@ TEST_F(CheckBoxTest, FollowsItsAction) {
     EXPECT_EQ(executed, 1);
 }
 
+TEST_F(CheckBoxTest, KeepsAnotherStateThanItsActionInAForm) {
+    RegisterClasses<TAction>();
+    auto* action = New<TAction>(Form.get());
+    action->SetName("Act");
+    Box->SetName("Box");
+    Box->SetAction(action);
+    for (const bool isActionChecked : {false, true})
+        for (const TcxCheckBoxState state : {cbsUnchecked, cbsChecked, cbsGrayed}) {
+            action->SetChecked(isActionChecked);
+            Box->SetState(state);
+            const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+            ReadFormText(WriteFormText(Form.get()), copy.get());
+            EXPECT_EQ(qobject_cast<TcxCheckBox*>(copy->FindComponent("Box"))->State(), state)
+                << isActionChecked << state;
+        }
+}
+
 TEST_F(CheckBoxTest, ComesBackFromAForm) {
     Box->SetName("Box");
     Box->Properties()->SetValueUnchecked(5); // on the way to the opposite of the usual values
