@@ -214,22 +214,36 @@ bool TcxListBox::FitsWholeItems() const {
     return IntegralHeight_ && free && !IsLoading();
 }
 
-void TcxListBox::FitHeight() {
-    if (FitsWholeItems())
-        SetHeight(AdjustIntegralHeight(Height()));
+// The frame or the items may have another size now.
+void TcxListBox::PlaceInnerControl() {
+    const auto fitHeight = [this] {
+        if (FitsWholeItems())
+            SetHeight(AdjustIntegralHeight(Height()));
+    };
+    WhileAlive(this, fitHeight, [this] { TcxContainer::PlaceInnerControl(); });
 }
 
 void TcxListBox::SetIntegralHeight(bool integralHeight) {
-    if (std::exchange(IntegralHeight_, integralHeight) != integralHeight)
-        FitHeight();
+    IntegralHeight_ = integralHeight;
+    PlaceInnerControl();
 }
 
-void TcxListBox::AfterFontChange() {
+void TcxListBox::SetItemHeight(int height) {
     WhileAlive(
-        this, [&] { TcxContainer::AfterFontChange(); }, [&] { FitHeight(); });
+        this, [&] { InnerListBox()->SetItemHeight(height); }, [&] { PlaceInnerControl(); });
+}
+
+void TcxListBox::SetListStyle(TListBoxStyle style) {
+    WhileAlive(
+        this, [&] { InnerListBox()->SetStyle(style); }, [&] { PlaceInnerControl(); });
+}
+
+void TcxListBox::SetScrollWidth(int width) {
+    WhileAlive(
+        this, [&] { InnerListBox()->SetScrollWidth(width); }, [&] { PlaceInnerControl(); });
 }
 
 void TcxListBox::Loaded() {
     WhileAlive(
-        this, [&] { TcxContainer::Loaded(); }, [&] { FitHeight(); });
+        this, [&] { TcxContainer::Loaded(); }, [&] { PlaceInnerControl(); });
 }

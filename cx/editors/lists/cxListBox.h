@@ -57,13 +57,13 @@ public:
     bool IntegralHeight() const { return IntegralHeight_; } // no item is cut off at the bottom
     void SetIntegralHeight(bool integralHeight);
     int ItemHeight() const { return InnerListBox()->ItemHeight(); }
-    void SetItemHeight(int height) { InnerListBox()->SetItemHeight(height); }
+    void SetItemHeight(int height);
     TListBoxStyle ListStyle() const { return InnerListBox()->Style(); }
-    void SetListStyle(TListBoxStyle style) { InnerListBox()->SetStyle(style); }
+    void SetListStyle(TListBoxStyle style);
     bool MultiSelect() const { return InnerListBox()->MultiSelect(); }
     void SetMultiSelect(bool multiSelect) { InnerListBox()->SetMultiSelect(multiSelect); }
     int ScrollWidth() const { return InnerListBox()->ScrollWidth(); }
-    void SetScrollWidth(int width) { InnerListBox()->SetScrollWidth(width); }
+    void SetScrollWidth(int width);
     bool Sorted() const { return InnerListBox()->Sorted(); }
     void SetSorted(bool sorted) { InnerListBox()->SetSorted(sorted); }
     int TabWidth() const { return TabWidth_; } // in quarters of a character; 0: tabs are no columns
@@ -97,14 +97,13 @@ protected:
     void StoreBoundValue() override;
     bool OwnsInnerControl(const TControl* control) const override;
     bool CanResize(int& width, int& height) override;
-    void AfterFontChange() override;
+    void PlaceInnerControl() override;
     void DoExit() override;
 
 private:
     int HeightOf(int index) const;
     int AdjustIntegralHeight(int height) const;
     bool FitsWholeItems() const;
-    void FitHeight();
 
     Owned<TcxCustomDataBinding> DataBinding_;
     bool IntegralHeight_ = false;

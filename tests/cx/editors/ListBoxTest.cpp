@@ -29,6 +29,11 @@ TEST_F(ListBoxTest, CutsOffNoItem) {
     List->SetItemHeight(16);
     List->SetHeight(60);
     EXPECT_EQ(List->Height(), 52);
+    List->SetItemHeight(30);
+    EXPECT_EQ(List->Height(), 34);
+    List->Style()->SetShadow(true);
+    EXPECT_EQ(List->Height(), 37);
+    List->Style()->SetShadow(false);
     List->SetListStyle(lbOwnerDrawVariable);
     List->OnMeasureItem = [](QObject*, int index, int& height) { height = 10 * (index + 1); };
     List->SetHeight(70);
