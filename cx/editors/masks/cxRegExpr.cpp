@@ -92,12 +92,15 @@ private:
 } // namespace
 
 void TcxRegExpr::Compile(const QString& source) {
+    const QString text = source; // which may be `Source_`
     Discard();
-    States_ = TStateBuilder().Build(ParseRegExpr(source));
+    States_ = TStateBuilder().Build(ParseRegExpr(text));
+    Source_ = text;
     Restart();
 }
 
 void TcxRegExpr::Discard() {
+    Source_.clear();
     States_.clear();
     History_.clear();
 }

@@ -41,6 +41,7 @@ public:
     void Compile(const QString& source); // raises EcxRegExprError, and is empty then
     void Discard();
     bool IsCompiled() const { return !States_.empty(); }
+    const QString& Source() const { return Source_; } // of the compiled expression
 
     // All of these raise an Exception before an expression is compiled.
     bool StepForward(QChar& character); // may change its case; when refused, nothing changes
@@ -62,6 +63,7 @@ private:
     TPosition PositionAt(std::vector<int> states) const;
     std::optional<QChar> OnlyCharacter(const std::vector<int>& states) const;
 
+    QString Source_;
     std::vector<TcxRegExprState> States_; // the start first, the end second
     std::vector<TPosition> History_;      // the last is the current one
 };

@@ -26,6 +26,13 @@ QStringList ErrorsOf(const QString& expression) {
     return {};
 }
 
+TEST(RegExpr, IsCompiledAnewFromItsSource) {
+    TcxRegExpr regExpr;
+    regExpr.Compile("a+");
+    regExpr.Compile(regExpr.Source());
+    EXPECT_EQ(regExpr.FilterText("aab"), "aa");
+}
+
 TEST(RegExpr, TakesWholeTexts) {
     const struct {
         const char* Expression;
