@@ -56,10 +56,8 @@ void TcxStandardMask::Clear() {
 }
 
 void TcxStandardMask::SetMask(const QString& mask) {
-    const QString text = mask; // `mask` may be `Mask_`
     Clear();
-    Mask_ = text;
-    CompileItems(QStringView(Mask_).mid(text.startsWith('!') ? 1 : 0));
+    CompileItems(QStringView(mask).mid(mask.startsWith('!') ? 1 : 0));
 }
 
 void TcxStandardMask::CompileItems(QStringView mask) {

@@ -46,7 +46,6 @@ private:
     bool FillPlaces(const QString& text, bool useConverted, QString& result) const;
     bool IsBlank(QChar character) const { return character == Blank_ || character == ' '; }
 
-    QString Mask_;
     std::vector<TcxStandardMaskItem> Items_;
     QChar Blank_ = '_';
     bool SaveLiterals_ = true;
