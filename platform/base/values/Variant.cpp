@@ -79,6 +79,16 @@ qint64 WholeOf(const TDecimal& value, TVarKind target) {
     return whole;
 }
 
+// The number of fewest digits that this one is among floats: 0.1, not 0.100000001490116.
+double PlainNumber(float value) {
+    for (const int digits : {SingleDigits, SingleDigits + 1, SingleDigits + 2}) {
+        const double number = QByteArray::number(double(value), 'g', digits).toDouble();
+        if (std::abs(number) <= std::numeric_limits<float>::max() && float(number) == value)
+            return number;
+    }
+    return value;
+}
+
 QString BooleanText(bool value) {
     return value ? "True" : "False";
 }
@@ -115,7 +125,7 @@ double TVariant::NumberFor(TVarKind target) const {
     if (const auto* whole = std::get_if<qint64>(&Content_))
         return Kind_ == TVarKind::Currency ? double(*whole) / CurrencyUnit : double(*whole);
     if (const auto* number = std::get_if<double>(&Content_))
-        return *number;
+        return Kind_ == TVarKind::Single ? PlainNumber(float(*number)) : *number;
     if (const auto* decimal = std::get_if<TDecimal>(&Content_))
         return decimal->ToDouble();
     double value = 0;
