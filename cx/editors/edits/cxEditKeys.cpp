@@ -79,6 +79,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         return ClickDefaultButton();
     }
     if (IsEditingKey(key, shift) && !RequestEditing()) {
+        DropCharacters(); // that of Enter would break a line
         if (!guard.Fired())
             OnHostKeyDown(this, key, shift);
         key = 0;

@@ -41,6 +41,20 @@ TEST_F(MemoTest, TakesManyLines) {
     EXPECT_EQ(Next->Text(), "a\t\r\n");
 }
 
+TEST_F(MemoTest, BreaksNoLineThatMayNotBeChanged) {
+    Memo->Properties()->SetWantTabs(true);
+    Memo->SetEditValue("text");
+    int asked = 0;
+    Memo->OnEditing = [&](QObject*, bool& allowed) {
+        allowed = false;
+        ++asked;
+    };
+    for (const int key : {VK_RETURN, VK_TAB, VK_BACK})
+        desktop.Key(key);
+    EXPECT_EQ(Memo->Text(), "text");
+    EXPECT_EQ(asked, 3);
+}
+
 TEST_F(MemoTest, PastesLinesAsFarAsTheyFit) {
     for (const char* text : {"a\r\n\r\nb", "a\n\nb", "a\r\rb", "a\n\r\n\rb"}) {
         Memo->SetEditValue("");
