@@ -164,7 +164,7 @@ bool TIntegerField::IsValidChar(QChar character) const {
 
 QString TNumericField::TextOf(const TVariant& value, bool forDisplay) const {
     const QString& format = forDisplay ? DisplayFormat : EditFormat;
-    return format.isEmpty() ? TField::TextOf(value, forDisplay) : FormatFloat(format, value.ToDouble());
+    return format.isEmpty() ? TField::TextOf(value, forDisplay) : FormatFloat(format, value);
 }
 
 void TNumericField::CheckWithin(const TVariant& value, double least, double most) const {

@@ -118,7 +118,7 @@ std::optional<TcxWrittenNumber> ReadFormattedNumber(const QString& text, const Q
         return std::nullopt;
     for (const QString sign : {"", "-"}) {
         TDecimal::FromText(sign + written->Value.ToText(), written->Value);
-        if (PlainWriting(FormatFloat(format, written->Value.ToDouble())) == plain)
+        if (PlainWriting(FormatFloat(format, written->Value)) == plain)
             return written;
     }
     return std::nullopt;

@@ -223,7 +223,7 @@ QString TcxCustomTextEditProperties::NumberText(const TVariant& value, bool isEd
         if (format.isEmpty() && data->DataHasDisplayFormat(/*forEditing*/ true)) // an amount of money
             format = "0." + QString(Regional().CurrencyDecimals, '0');
     }
-    const QString formatted = format.isEmpty() ? QString() : FormatFloat(format, value.ToDouble());
+    const QString formatted = format.isEmpty() ? QString() : FormatFloat(format, value);
     double number = 0; // which the user would type on
     if (!format.isEmpty() && (!isEditing || (TextToFloat(formatted, number) && number == value.ToDouble())))
         return formatted;

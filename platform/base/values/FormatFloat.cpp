@@ -1,6 +1,6 @@
-#include "Decimal.h"
 #include "Numbers.h"
 #include "Regional.h"
+#include "Variant.h"
 
 #include <cmath>
 #include <vector>
@@ -148,24 +148,32 @@ TDecimal RoundFor(const TSection& section, const TDecimal& number) {
                                : number.Rounded(-section.Decimals);
 }
 
-} // namespace
+// What a double holds is written as one.
+QString PlainText(const TDecimal& number) {
+    const bool isDouble = number.RoundedToDigits(TDecimal::DoubleDigits) == number;
+    return number.ToText(isDouble ? TDecimal::DoubleDigits : TDecimal::MaxDigits);
+}
 
-QString FormatFloat(const QString& format, double value) {
+QString FormatDecimal(const QString& format, const TDecimal& number) {
     constexpr int maxPlainPlaces = 18;
-    if (!std::isfinite(value))
-        return FloatToStr(value);
     const std::vector<TSection> sections = ParseSections(format);
     const auto has = [&](size_t index) { return index < sections.size() && !sections[index].Tokens.empty(); };
-    const TDecimal number = TDecimal::FromDouble(value);
 
     size_t index = number.Negative() && has(1) ? 1 : 0;
     if (RoundFor(sections[index], number).IsZero())
         index = has(2) ? 2 : 0;
     const TSection& section = sections[index];
     if (section.Tokens.empty() || (number.HighestPlace() >= maxPlainPlaces && !section.HasExponent))
-        return FloatToStr(value);
+        return PlainText(number);
 
     const TDecimal rounded = RoundFor(section, number);
     const QString text = section.Write(rounded.Absolute());
     return rounded.Negative() && index == 0 ? '-' + text : text;
+}
+
+} // namespace
+
+QString FormatFloat(const QString& format, const TVariant& value) {
+    const double number = value.ToDouble();
+    return std::isfinite(number) ? FormatDecimal(format, value.ToDecimal()) : FloatToStr(number);
 }

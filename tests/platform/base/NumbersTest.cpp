@@ -1,5 +1,6 @@
 #include "Numbers.h"
 #include "Exceptions.h"
+#include "Variant.h"
 
 #include <gtest/gtest.h>
 
@@ -73,9 +74,11 @@ TEST(Numbers, FloatsToText) {
 TEST(Numbers, FormatFloat) {
     const struct {
         const char* Format;
-        double Value;
+        TVariant Value;
         const char* Text;
     } cases[] = {{"#,##0.00;(#,##0.00)", -1234.5, "(1,234.50)"},
+                 {"#,##0", qint64(1234567890123456), "1,234,567,890,123,456"},
+                 {"0", qint64(9223372036854775807), "9223372036854775807"},
                  {"$,0.00;($,0.00)", 1234567.891, "$1,234,567.89"},
                  {",0.", 1234.5, "1,235"},
                  {"SUM=0.00;SUM=-0.00", -2, "SUM=-2.00"},
@@ -94,5 +97,5 @@ TEST(Numbers, FormatFloat) {
                  {";-0", 3, "3"},
                  {"0.00", 1e20, "1E20"}};
     for (const auto& [format, value, text] : cases)
-        EXPECT_EQ(FormatFloat(format, value), text) << format << " of " << value;
+        EXPECT_EQ(FormatFloat(format, value), text) << format << " of " << VarToStr(value).toStdString();
 }
