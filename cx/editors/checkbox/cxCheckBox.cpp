@@ -227,13 +227,11 @@ void TcxCustomCheckBox::PrepareViewData(TcxCustomEditViewData& data) const {
     auto& check = static_cast<TcxCustomCheckBoxViewData&>(data);
     check.Caption = ShownCaption();
     check.SpacePressed = SpacePressed_;
-    check.ShowsParent = ErasesBackground();
 }
 
-// With a theme the parent shows behind the check box.
+// A theme draws the check box on its parent, or on its own colour.
 bool TcxCustomCheckBox::ErasesBackground() const {
-    return !IsInplace() && ParentBackground() &&
-           ThemeObjectUsable(Style()->LookAndFeel()->NativeStyle(), totButton);
+    return !IsInplace() && ThemeObjectUsable(Style()->LookAndFeel()->NativeStyle(), totButton);
 }
 
 void TcxCustomCheckBox::AfterStyleChange(TcxContainerStyle* style) {

@@ -55,11 +55,11 @@ void TcxCustomCheckBoxViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& 
     info.ThemeUsed = false;
     info.ThemeStateId = 0;
     info.ApplyBackgroundColor(Style().Color());
-    if (!IsInplace())
-        info.Transparent = ShowsParent;
 
     auto& check = static_cast<TcxCustomCheckBoxViewInfo&>(info);
     PrepareImage(check, mouse);
+    if (!IsInplace())
+        check.Transparent = check.Image.Themed; // the control has erased the background
     check.Caption = CheckAlignment() == taCenter ? QString() : Caption;
     check.CaptionFlags = CaptionDrawFlags();
     PlaceParts(check, CheckBoxImageSize(canvas, check.Image));

@@ -34,7 +34,6 @@ public:
 
     QString Caption;
     bool SpacePressed = false;
-    bool ShowsParent = false; // behind it
 
     void ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds, TcxCustomEditViewInfo& info,
                          const TcxEditMouse& mouse = {}) const override;

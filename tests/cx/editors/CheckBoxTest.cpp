@@ -5,6 +5,7 @@
 #include "cxCheckBox.h"
 #include "cxControlRoutines.h"
 #include "cxEditors.h"
+#include "cxPlainStyles.h"
 
 namespace {
 
@@ -250,6 +251,20 @@ TEST_F(CheckBoxTest, ShowsAGrayedValueAsItsStyleSays) {
     DrawCheckBox(paper.Canvas, {0, 0, 5, 5},
                  {.State = cbsChecked, .ButtonState = cxbsPressed, .Glyph = strip.get(), .GlyphCount = 3});
     EXPECT_EQ(FromQColor(paper.Bitmap->Image().pixel(2, 2)), clBlue);
+}
+
+TEST_F(CheckBoxTest, AThemeDrawsItOnItsParentOrOnItsOwnColor) {
+    TcxPlainStyles styles;
+    SetVisualStyles(&styles);
+    Form->SetColor(clYellow);
+    Box->Style()->LookAndFeel()->SetNativeStyle(true);
+    Box->Style()->SetColor(clRed);
+    for (const bool showsParent : {true, false, true}) {
+        Box->SetParentBackground(showsParent);
+        desktop.Process();
+        EXPECT_EQ(desktop.Pixel(Box->Handle(), {110, 10}), showsParent ? Qt::yellow : Qt::red);
+    }
+    SetVisualStyles(nullptr);
 }
 
 TEST_F(CheckBoxTest, MayBeFreedInEachEvent) {
