@@ -73,6 +73,7 @@ void TcxCustomDropDownEditProperties::MoveGlyphToButton(int index) {
     if (TcxEditButton* old = GlyphButton()) {
         target->SetGlyph(old->Glyph());
         old->SetGlyph(nullptr);
+        ShowGlyph(*old);
     }
     target->SetKind(bkGlyph);
     ShowGlyph(*target);
@@ -81,8 +82,7 @@ void TcxCustomDropDownEditProperties::MoveGlyphToButton(int index) {
 }
 
 void TcxCustomDropDownEditProperties::NotifyChanged() {
-    const int index = DropDownButtonIndex();
-    if (index < Buttons()->Count())
-        ShowGlyph(*Buttons()->ButtonByIndex(index));
+    if (TcxEditButton* button = GlyphButton()) // whose picture may have been drawn or loaded anew
+        ShowGlyph(*button);
     TcxCustomMaskEditProperties::NotifyChanged();
 }

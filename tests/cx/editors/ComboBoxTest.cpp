@@ -649,6 +649,8 @@ TEST_F(ComboBoxTest, APictureReplacesTheArrow) {
     EXPECT_EQ(Edit->Properties()->ButtonGlyph()->Width(), 7);
     Edit->Properties()->SetButtonGlyph(nullptr);
     EXPECT_EQ(buttons.ButtonByIndex(1)->Kind(), bkDown);
+    Edit->Properties()->ButtonGlyph()->Assign(glyph.get());
+    EXPECT_EQ(buttons.ButtonByIndex(1)->Kind(), bkGlyph);
 }
 
 TEST_F(ComboBoxTest, InACellItKeepsTheSizeForTheNextOne) {
