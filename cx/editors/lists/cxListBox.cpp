@@ -96,6 +96,12 @@ void TcxListBox::SetItems(const TStrings* items) {
         this, [&] { Items()->Assign(items); }, [&] { DataBinding_->SignalDataChange(); });
 }
 
+// A virtual list has none: it asks for what it shows.
+bool TcxListBox::StoresProperty(const QByteArray& name) const {
+    const bool isVirtual = ListStyle() == lbVirtual || ListStyle() == lbVirtualOwnerDraw;
+    return !(name == "Items" && isVirtual) && TcxContainer::StoresProperty(name);
+}
+
 void TcxListBox::SetTabWidth(int width) {
     TabWidth_ = std::max(width, 0);
     InnerListBox()->Invalidate();

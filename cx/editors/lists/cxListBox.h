@@ -78,6 +78,7 @@ public:
     TcxListBoxDrawItemEvent OnDrawItem; // for the styles that let the owner draw
     TcxListBoxMeasureItemEvent OnMeasureItem;
 
+    bool StoresProperty(const QByteArray& name) const override;
     void MeasureItem(int index, int& height) const;
 
     // False: the list draws it itself.

@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "ControlDeaths.h"
+#include "FormText.h"
 #include "cxListBox.h"
 
 namespace {
@@ -101,6 +102,16 @@ TEST_F(ListBoxTest, StandsForAStoredValue) {
     EXPECT_THROW(List->SetFocus(), Exception);
     EXPECT_TRUE(bound->Focused());
     bound->SelectIndex(0);
+}
+
+TEST_F(ListBoxTest, ComesBackFromAFormWithoutItemsThatItAsksFor) {
+    RegisterClasses<TcxListBox>();
+    List->SetListStyle(lbVirtual);
+    List->SetOnData([](QObject*, int index, QString& text) { text = QString::number(index); });
+    List->SetCount(3);
+    const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+    ReadFormText(WriteFormText(Form.get()), copy.get());
+    EXPECT_EQ(qobject_cast<TcxListBox*>(copy->Controls(0))->ListStyle(), lbVirtual);
 }
 
 TEST_F(ListBoxTest, MayBeFreedInEachEvent) {
