@@ -1,6 +1,7 @@
 #include "Regional.h"
 #include "Dates.h"
 #include "Numbers.h"
+#include "Variant.h"
 
 #include <QTextBoundaryFinder>
 #include <gtest/gtest.h>
