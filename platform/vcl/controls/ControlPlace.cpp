@@ -142,12 +142,9 @@ void TControl::SetAlign(TAlign align) {
         return;
     Align_ = align;
     RememberAnchors();
-    const auto realign = [this] {
-        if (Parent_)
-            Parent_->Realign();
-    };
-    WhileAlive(
-        this, [this] { AdjustSize(); }, realign); // the old side may have given it another size
+    const bool lives = WhileAlive(this, [this] { AdjustSize(); }); // the old side may have given the size
+    if (lives && Parent_)
+        Parent_->Realign();
 }
 
 void TControl::SetAnchors(TAnchors anchors) {

@@ -239,6 +239,12 @@ TEST(Labels, TakeTheSizeOfTheirTextAndFocusTheirControl) {
     EXPECT_EQ(label->Width(), 110);
     label->SetCaption("&Sizes");
     EXPECT_EQ(label->Width(), 50);
+    label->SetWordWrap(true);
+    label->SetCaption("&Sizes and more");
+    for (const auto& [width, height] : {std::pair{100, 40}, {60, 60}, {200, 20}}) {
+        label->SetWidth(width);
+        EXPECT_EQ(label->BoundsRect().Size(), (TSize{width, height}));
+    }
 
     label->SetFocusControl(field);
     form->Show();

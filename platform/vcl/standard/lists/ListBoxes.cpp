@@ -2,6 +2,7 @@
 
 #include "Asking.h"
 #include "Exceptions.h"
+#include "Guards.h"
 #include "Text.h"
 
 // What a list box holds and how it is set up.
@@ -206,14 +207,14 @@ int TCustomListBox::FindItem(const QString& start, int from) const {
 void TCustomListBox::SetStyle(TListBoxStyle style) {
     Style_ = style;
     ItemsReplaced();
-    ItemsChanged();
-    FitHeight();
+    WhileAlive(
+        this, [this] { ItemsChanged(); }, [this] { FitHeight(); });
 }
 
 void TCustomListBox::SetItemHeight(int height) {
     ItemHeight_ = std::max(height, 1);
-    ItemsChanged();
-    FitHeight();
+    WhileAlive(
+        this, [this] { ItemsChanged(); }, [this] { FitHeight(); });
 }
 
 void TCustomListBox::SetColumns(int columns) {

@@ -1,6 +1,7 @@
 #include "Labels.h"
 
 #include "Captions.h"
+#include "Guards.h"
 
 TLabel::TLabel() {
     SetControlStyle(ControlStyle() | csOpaque);
@@ -82,6 +83,15 @@ bool TLabel::CanAutoSize(int& width, int& height) {
         width = empty ? 0 : rect.Width();
     height = rect.Height();
     return true;
+}
+
+void TLabel::Resize() {
+    const auto fitHeight = [this] {
+        if (WordWrap_)
+            AdjustSize();
+    };
+    WhileAlive(
+        this, [this] { TGraphicControl::Resize(); }, fitHeight);
 }
 
 void TLabel::Paint() {

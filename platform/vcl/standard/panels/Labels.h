@@ -42,6 +42,7 @@ protected:
     void Notification(TComponent* component, TOperation operation) override;
     bool CanAutoSize(int& width, int& height) override;
     bool BeginsAtRight() const override { return TextDirection().IsMirrored; }
+    void Resize() override;
     void Paint() override;
     void CMTextChanged(TMessage& message) override;
     void CMFontChanged(TMessage& message) override;
