@@ -40,7 +40,7 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
     const int total = View_.ViewData().RecordTotal();
     const auto moveToEnd = [&] {
         const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
-        const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true);
+        const TcxCustomGridRecord detail = last.Details().LastRecord();
         WhileAlive(
             &View_,
             [&] {
