@@ -171,7 +171,7 @@ bool TcxGridLayout::HitIndicator(TcxGridHitTest& hit) const {
     if (!Indicator.Contains(hit.Pos))
         return false;
     hit.HitCode = ghtIndicator;
-    const bool overHeader = Header.Height() > 0 && hit.Pos.Y < Header.Bottom;
+    const bool overHeader = hit.Pos.Y < Header.Bottom;
     if (overHeader || hit.Pos.Y >= Scrollable.Bottom - Footer.Bounds.Height())
         return true;
     for (const TcxGridRowPlace& row : Rows)

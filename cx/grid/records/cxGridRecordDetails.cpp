@@ -92,7 +92,7 @@ TcxCustomGridRecord TcxGridRecordDetails::FirstRecord() const {
     return first ? first : view->ViewData().RecordAt(0);
 }
 
-TcxCustomGridRecord TcxGridRecordDetails::LastRecord(bool deep) const {
+TcxCustomGridRecord TcxGridRecordDetails::LastRecord() const {
     auto* view = Master_.IsUnfolded() ? qobject_cast<TcxCustomGridTableView*>(ActiveView()) : nullptr;
     if (!view)
         return {};
@@ -100,6 +100,6 @@ TcxCustomGridRecord TcxGridRecordDetails::LastRecord(bool deep) const {
     if (count == 0)
         return view->ViewData().NewItemRecord();
     const TcxCustomGridRecord last = view->ViewData().RecordAt(count - 1);
-    const TcxCustomGridRecord deeper = deep ? last.Details().LastRecord(deep) : TcxCustomGridRecord();
+    const TcxCustomGridRecord deeper = last.Details().LastRecord();
     return deeper ? deeper : last;
 }

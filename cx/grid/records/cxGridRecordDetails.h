@@ -22,7 +22,7 @@ public:
 
     // Where the focus can go. None: the master is collapsed or has no details.
     TcxCustomGridRecord FirstRecord() const;
-    TcxCustomGridRecord LastRecord(bool deep) const; // deep: the last of its own details
+    TcxCustomGridRecord LastRecord() const; // may be a detail of a detail
 
 private:
     TcxCustomGridRecord Master_;

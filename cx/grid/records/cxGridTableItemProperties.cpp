@@ -173,6 +173,7 @@ TRowRange RowsToMeasure(const TcxCustomGridTableView& view) {
 int TcxCustomGridTableItem::ComputeBestFitWidth() {
     const QPointer<TcxCustomGridTableView> view = View_;
     const DestroyGuard guard(this);
+    view->NeedSite(); // it may not have been seen yet
     TcxGridDataCells cells(*view, SharedScreenCanvas());
     int width = EmptyCellWidth();
     const auto [first, end] = RowsToMeasure(*view);

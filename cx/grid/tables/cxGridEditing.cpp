@@ -209,10 +209,8 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
                 });
         };
     };
-    if (!edit.RepositoryItem()) {
-        tellAfter(edit.OwnProperties()->OnChange, &TcxCustomGridTableView::OnEditChanged);
-        tellAfter(edit.OwnProperties()->OnEditValueChanged, &TcxCustomGridTableView::OnEditValueChanged);
-    }
+    tellAfter(edit.OwnProperties()->OnChange, &TcxCustomGridTableView::OnEditChanged);
+    tellAfter(edit.OwnProperties()->OnEditValueChanged, &TcxCustomGridTableView::OnEditValueChanged);
     edit.OnEditing = [this](QObject*, bool& allow) {
         BeginTyping();
         TcxCustomGridTableView& view = Controller_.View();

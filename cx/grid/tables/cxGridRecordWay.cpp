@@ -7,9 +7,9 @@ namespace {
 
 // The master record, whose details the record's view shows
 TcxCustomGridRecord MasterOf(const TcxCustomGridRecord& record) {
-    const TcxCustomGridTableView* view = record.GridView();
-    auto* master = view ? qobject_cast<TcxCustomGridTableView*>(view->OwningMasterView()) : nullptr;
-    const int row = master ? view->MasterRowIndex() : -1;
+    const TcxCustomGridTableView& view = *record.GridView();
+    auto* master = qobject_cast<TcxCustomGridTableView*>(view.OwningMasterView());
+    const int row = master ? view.MasterRowIndex() : -1;
     return row < 0 ? TcxCustomGridRecord() : TcxCustomGridRecord(master, row);
 }
 
@@ -36,7 +36,7 @@ TcxCustomGridRecord RecordBefore(const TcxCustomGridRecord& record) {
     const TcxCustomGridRecord prior = Beside(record, -1);
     if (!prior)
         return MasterOf(record);
-    const TcxCustomGridRecord detail = prior.Details().LastRecord(/*deep*/ true);
+    const TcxCustomGridRecord detail = prior.Details().LastRecord();
     return detail ? detail : prior;
 }
 

@@ -18,8 +18,8 @@ static void GoToEnd(TcxCustomDataController& data, bool forward) {
 }
 
 // Details never come into sight where the row above them fills the view, and can't take the focus there.
-static bool IsOutOfReach(const TcxCustomGridTableView* details) {
-    return details && !(details->Site() && details->Site()->CanFocus());
+static bool IsOutOfReach(const TcxCustomGridTableView& details) {
+    return !(details.Site() && details.Site()->CanFocus());
 }
 
 void TcxCustomGridTableController::MoveToFirstRecord(bool select) {
@@ -40,7 +40,7 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
     const int total = View_.ViewData().RecordTotal();
     const auto moveToEnd = [&] {
         const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
-        const TcxCustomGridRecord detail = last.Details().LastRecord(/*deep*/ true);
+        const TcxCustomGridRecord detail = last.Details().LastRecord();
         WhileAlive(
             &View_,
             [&] {
@@ -49,7 +49,7 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
             },
             [&] { GoToEnd(*data, /*forward*/ true); },
             [&] {
-                if (detail && IsOutOfReach(detail.GridView()))
+                if (detail && IsOutOfReach(*detail.GridView()))
                     FocusRecord(last);
             });
     };
@@ -96,7 +96,7 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
     }
     if (!next || !FocusRecord(next) || !target)
         return false;
-    if (target->IsDetailOf(View_) && !gone.Fired() && IsOutOfReach(target)) {
+    if (target->IsDetailOf(View_) && !gone.Fired() && IsOutOfReach(*target)) {
         const TcxCustomDataController* data = View_.DataController();
         return MoveFocusToRow(std::min(data->CurrentRowIndex() + int(forward), data->RowTotal() - 1));
     }

@@ -165,7 +165,7 @@ std::optional<TcxGridCellHint> TcxCustomGridTableController::HintAt(const TcxGri
 }
 
 bool TcxCustomGridTableController::MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const {
-    return hit.HitCode == ghtCell && hit.Item && MakeCell(cells, hit.Record, hit.Item);
+    return hit.HitCode == ghtCell && MakeCell(cells, hit.Record, hit.Item);
 }
 
 // Moves. While the button is held the focus may follow the mouse, also beyond the records.

@@ -476,3 +476,13 @@ TEST_F(GridTest, OrdersItemsAsItsChildren) {
     Table->SetChildOrder(Number, 0);
     EXPECT_EQ(Table->Items(), (std::vector<TcxCustomGridTableItem*>{Number, Name}));
 }
+
+TEST_F(GridTest, FitsColumnsBeforeItIsSeen) {
+    Fill(3);
+    Name->FitWidthToContent();
+    const int width = Name->Width();
+    Show();
+    Name->SetWidth(200);
+    Name->FitWidthToContent();
+    EXPECT_EQ(Name->Width(), width);
+}
