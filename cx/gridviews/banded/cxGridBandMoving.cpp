@@ -173,7 +173,7 @@ TcxGridDraggedPicture TcxGridBandHeaderMovingObject::TakePicture() {
 bool TcxGridBandHeaderMovingObject::FindPlace(TPoint point) {
     TcxGridTableCustomizationForm* form = Table()->Controller().CustomizationForm();
     const bool isOverForm = form && form->Covers(Control().ClientToScreen(point));
-    Position_ = isOverForm || !Band_ || !Table()->Layout() ? -1 : PositionAt(point);
+    Position_ = isOverForm || !Band_ ? -1 : PositionAt(point);
     return isOverForm || Position_ >= 0;
 }
 
@@ -204,9 +204,9 @@ bool TcxGridBandHeaderMovingObject::ChangesPosition() const {
 }
 
 std::optional<TRect> TcxGridBandHeaderMovingObject::PlaceToPointAt() const {
-    const auto layout = Table()->Layout();
-    if (!ChangesPosition() || !layout)
+    if (!ChangesPosition())
         return {};
+    const auto layout = Table()->Layout();
     if (layout->Bands.empty())
         return layout->Header;
     const auto [first, end] = Table()->Bands()->VisibleRange(Band_->FixedKind());

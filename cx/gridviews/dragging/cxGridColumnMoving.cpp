@@ -80,9 +80,9 @@ TcxGridDraggedPicture TcxGridColumnHeaderMovingObject::TakePicture() {
 
 bool TcxGridColumnHeaderMovingObject::FindPlace(TPoint point) {
     Place_ = {};
-    const auto layout = View()->Layout();
-    if (!Column_ || !layout)
+    if (!Column_)
         return false;
+    const auto layout = View()->Layout();
     TcxGridTableCustomizationForm* form = View()->Controller().CustomizationForm();
     if (form && form->Covers(Control().ClientToScreen(point)))
         Place_ = {TcxGridContainer::CustomizationForm, -1};

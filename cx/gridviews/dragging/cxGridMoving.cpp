@@ -99,7 +99,7 @@ void TcxCustomGridMovingObject::PointAt(std::optional<TRect> place) {
     PointedAt_ = place;
     for (int& arrow : Arrows_)
         HideOverlay(std::exchange(arrow, 0));
-    if (!place || !View_ || !View_->Layout())
+    if (!place)
         return;
     const TRect room = ArrowRoom();
     const int left = std::clamp(place->Left, room.Left, room.Right - 1);

@@ -80,18 +80,21 @@ bool TcxGridFilterPopup::FillList() {
     return true;
 }
 
-// At least as wide as the header, at most as the screen.
+// At least as wide as the header. All of it has room on the screen, above the button or below.
 void TcxGridFilterPopup::FitList() {
     constexpr int textMargin = 4;
     SetFont(&View_->Site()->CurrentFont());
     SetFrameStyle(View_->ViewLookAndFeelPainter()->PopupFrameStyle());
     const TcxCustomGridTableFiltering& filtering = *View_->Filtering();
-    const int rows = filtering.LimitDropDownRows(List_->Count());
+    const TRect button = OwnerScreenBounds();
+    const TRect screen = GetMonitorWorkArea(button.TopLeft());
+    const int room = std::max(button.Top - screen.Top, screen.Bottom - button.Bottom) -
+                     SideInset(TcxSide::Top) - SideInset(TcxSide::Bottom);
+    const int rows = std::clamp(room / List_->ItemHeight(), 1, filtering.LimitDropDownRows(List_->Count()));
     int width = filtering.DropDownWidth() > 0 ? filtering.DropDownWidth() : List_->WidestItem() + textMargin;
     if (rows < List_->Count())
         width += Metrics().ScrollBarSize;
     width = std::max(width, OwnerBounds.Width() - HorzFrameSize());
-    const TRect screen = GetMonitorWorkArea(View_->Site()->ClientToScreen(OwnerBounds.TopLeft()));
     List_->SetBounds(0, 0, std::min(width, screen.Width() - HorzFrameSize()), rows * List_->ItemHeight());
 }
 

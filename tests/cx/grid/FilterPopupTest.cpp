@@ -130,6 +130,13 @@ TEST_F(GridFilterPopupTest, IsAsLargeAsItsValuesNeed) {
     EXPECT_EQ(size(), (TSize{216, 3}));
     Table->Filtering()->SetDropDownWidth(50'000); // its scroll bar stays on the screen
     EXPECT_EQ(size(), (TSize{GetMonitorWorkArea({}).Width() - 2, 3}));
+    Fill(1000);
+    Table->Filtering()->SetMaxDropDownCount(0); // no limit, but for the screen
+    Open([&](TcxChoiceListBox&) {
+        const TRect popup = Popup()->BoundsRect();
+        EXPECT_EQ(popup.Intersected(GetMonitorWorkArea({})), popup);
+        desktop.Key(VK_ESCAPE);
+    });
 }
 
 TEST_F(GridFilterPopupTest, TheButtonClosesItToo) {
