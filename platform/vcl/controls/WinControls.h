@@ -117,7 +117,7 @@ protected:
     virtual void ShowControl(TControl* child); // a child shall be shown; a page control turns to its page
 
     // WinControlLayout
-    virtual TInsets InsetsWithoutWindow() const;                  // of the client area, as a window will have
+    virtual TInsets InsetsWithoutWindow() const;                  // around the client area, as with one
     virtual void AdjustClientRect(TRect& rect) { Q_UNUSED(rect) } // where aligned children may go
     virtual void AlignControls(TControl* control, TRect& rect);   // null: all
     bool CanAutoSize(int& width, int& height) override;           // wraps the children
