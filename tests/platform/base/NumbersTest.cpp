@@ -1,6 +1,5 @@
 #include "Numbers.h"
 #include "Exceptions.h"
-#include "Variant.h"
 
 #include <gtest/gtest.h>
 
@@ -97,5 +96,5 @@ TEST(Numbers, FormatFloat) {
                  {";-0", 3, "3"},
                  {"0.00", 1e20, "1E20"}};
     for (const auto& [format, value, text] : cases)
-        EXPECT_EQ(FormatFloat(format, value), text) << format << " of " << VarToStr(value);
+        EXPECT_EQ(FormatFloat(format, value), text) << format << " of " << VarToStr(value).toStdString();
 }
