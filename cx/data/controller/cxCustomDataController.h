@@ -339,6 +339,7 @@ protected:
 private:
     friend class TcxDataControllerDetails;
 
+    bool PrepareSorting(); // false: the controller has gone
     template <class ToSource, class ToStorage>
     void ChangeAt(int record, int itemIndex, ToSource toSource, ToStorage toStorage);
     bool IsOfGroup(const TcxRowInfo& row) const;

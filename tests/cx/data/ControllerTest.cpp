@@ -166,7 +166,7 @@ TEST_F(ControllerTest, MovesTheFocusByRows) {
     EXPECT_EQ(Cities->CurrentRowIndex(), -1);
 }
 
-// An edited record that can't be saved keeps the focus.
+// What is edited is saved first, or the order stays.
 TEST_F(ControllerTest, FocusesTheTopRowAfterSorting) {
     Cities->SetOptions(Cities->Options() | dcoFocusTopRowAfterSorting);
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
@@ -175,11 +175,24 @@ TEST_F(ControllerTest, FocusesTheTopRowAfterSorting) {
     Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
     Cities->OnBeforePost = [](QObject*) { throw Exception("Not yet"); };
     EXPECT_THROW(Cities->ChangeSortOrder(TCities::Chips, soDescending), Exception);
-    EXPECT_EQ(Cities->RowTexts(), "Rome Kyiv Bern Rome Oslo");
+    EXPECT_THROW(Cities->ClearSortOrders(false), Exception);
+    EXPECT_EQ(Cities->RowTexts(), "Oslo Bern Rome Kyiv Rome");
     EXPECT_EQ(Cities->CurrentRecordIndex(), 1);
-    EXPECT_TRUE(Cities->Editing().InEditState());
+    Cities->OnBeforePost = nullptr;
+    Cities->ChangeSortOrder(TCities::Chips, soDescending);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 0);
+    EXPECT_FALSE(Cities->Editing().InEditState());
+    {
+        TcxDataUpdate update(*Cities);
+        Cities->ChangeSortOrder(TCities::Chips, soAscending);
+        Cities->MoveToRow(1);
+        Cities->Editing().StartEditing();
+        update.Close();
+    }
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 4); // edited since
     Cities->OnBeforePost = [this](QObject*) { Cities.reset(); };
-    EXPECT_THROW(Cities->ChangeSortOrder(TCities::City, soAscending), EAbort);
+    Cities->ChangeSortOrder(TCities::City, soAscending);
+    EXPECT_FALSE(Cities);
 }
 
 TEST_F(ControllerTest, RemembersARecordToComeBackTo) {
