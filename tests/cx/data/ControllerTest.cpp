@@ -41,6 +41,20 @@ TEST_F(ControllerTest, KeepsItsValuesWhenTextsComeBesideThem) {
     EXPECT_EQ(Cities->RowTexts(TCities::Chips), "30 10 10  20");
 }
 
+TEST(Controller, KeepsAllDigitsOfItsDecimals) {
+    const auto table = NewOwned<TTableController>(nullptr);
+    table->AddColumn(ValueType<TcxFMTBcdValueType>());
+    table->AddNewRecord();
+    table->ChangeValueAt(0, 0, "12345678901234567890.5");
+    table->SetItemTextStored(0, true);
+    table->SetItemTextStored(0, false);
+    EXPECT_EQ(table->DisplayTextAt(0, 0), "12345678901234567890.5");
+    table->MoveToRow(0);
+    table->Editing().PutEditValue(0, 1, TcxEditedForm::Value);
+    table->Editing().CancelEditing();
+    EXPECT_EQ(table->DisplayTextAt(0, 0), "12345678901234567890.5");
+}
+
 TEST_F(ControllerTest, SortsByItems) {
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
     EXPECT_EQ(Cities->RowRecords(), "3 1 2 4 0");
