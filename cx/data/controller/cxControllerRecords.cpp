@@ -360,8 +360,8 @@ void TcxCustomDataController::ActiveStateChanged(bool active) {
     Active_ = active;
     const DestroyGuard gone(this);
     UpdateStructure(Provider_->CanProvideData());
-    if (!gone.Fired() && OwningMaster())
-        OwningMaster()->Details().ResetDetailHasChildren();
+    if (!gone.Fired())
+        ForgetWhoHasDetails();
 }
 
 void TcxCustomDataController::ProviderLayoutChanged(int kind) {

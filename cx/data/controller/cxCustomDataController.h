@@ -249,6 +249,7 @@ public:
         return false;
     }
     void SetIsDetailLevel(bool value);
+    void ForgetWhoHasDetails(); // a master's record may have got its first detail, or have lost its last one
     virtual void SyncDetailCursor() {}
 
     // For the parts of the controller and for descendants
