@@ -69,8 +69,8 @@ void TcxCustomDataController::RequestTouchedUpdate(TcxDataChangeKind kind, int i
         RefreshStructure(false);
     else
         Info_->RequestRecordsRefresh();
-    if (!gone.Fired() && IsDetail() && !Provider_->HasEditingRecord() && OwningMaster())
-        OwningMaster()->Details().ResetDetailHasChildren();
+    if (!gone.Fired() && !Provider_->HasEditingRecord())
+        ForgetWhoHasDetails();
 }
 
 void TcxCustomDataController::RequestFullUpdate() {

@@ -98,7 +98,7 @@ void TcxCustomDataController::ChangeAt(int record, int itemIndex, ToSource toSou
         toStorage(def);
     else
         return;
-    if (gone.Fired())
+    if (gone.Fired() || !HasRecord(record)) // a source has told of the change, and a handler removed it
         return;
     Info_->TouchRecord(record);
     RequestTouchedUpdate(dcValue, itemIndex, record);
@@ -251,13 +251,11 @@ void TcxCustomDataController::RemoveRecord(int record) {
             Provider_->ResetEditing();
         return;
     }
+    if (Provider_->EditingRecord() == record)
+        Provider_->ResetEditing();
     if (record < 0) {
-        if (Provider_->EditingRecord() == record)
-            Provider_->ResetEditing();
         Editing_.DropNewRowRecord();
     } else {
-        if (Provider_->EditingRecord() == record)
-            Provider_->ResetEditing();
         Storage_->DeleteRecord(record);
         Info_->RecordDeleted(record);
         Provider_->RecordDeleted(record);
@@ -314,7 +312,7 @@ void TcxCustomDataController::CopyRecordToSource(int source, int dest) {
     }
     const DestroyGuard gone(this);
     for (const auto& [field, value, displayText] : values) {
-        if (gone.Fired() || !HasExternalSource())
+        if (gone.Fired() || !HasExternalSource() || !HasRecord(dest))
             return;
         Provider_->PutSourceValue(dest, field, value);
         if (!gone.Fired() && field.IsTextStored())
@@ -362,8 +360,8 @@ void TcxCustomDataController::ActiveStateChanged(bool active) {
     Active_ = active;
     const DestroyGuard gone(this);
     UpdateStructure(Provider_->CanProvideData());
-    if (!gone.Fired() && OwningMaster())
-        OwningMaster()->Details().ResetDetailHasChildren();
+    if (!gone.Fired())
+        ForgetWhoHasDetails();
 }
 
 void TcxCustomDataController::ProviderLayoutChanged(int kind) {

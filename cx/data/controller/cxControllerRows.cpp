@@ -2,6 +2,7 @@
 
 #include "Guards.h"
 #include "cxRecordMark.h"
+#include "cxSavingEdits.h"
 
 // Rows, focus, selection and sorting.
 
@@ -167,20 +168,26 @@ void TcxCustomDataController::ForgetSavedRecordAndNotify() {
 
 // Sorting
 
+// Where the top row gets the focus afterwards, what is edited is saved first.
+bool TcxCustomDataController::PrepareSorting() {
+    return !Options_.testFlag(dcoFocusTopRowAfterSorting) || SaveEdited(*this);
+}
+
 void TcxCustomDataController::ChangeSortOrder(int itemIndex, TcxDataSortOrder order) {
-    if (SortOrderOfItem(itemIndex) == order)
+    if (SortOrderOfItem(itemIndex) == order || !PrepareSorting())
         return;
     SortingChanged = true;
     Info_->ChangeSortOrder(Fields_->FieldAt(itemIndex), order);
 }
 
 void TcxCustomDataController::ChangeSortIndex(int itemIndex, int sortIndex) {
-    if (SortIndexOfItem(itemIndex) != sortIndex)
+    if (SortIndexOfItem(itemIndex) != sortIndex && PrepareSorting())
         Info_->MoveSortingField(Fields_->FieldAt(itemIndex), sortIndex);
 }
 
 void TcxCustomDataController::ClearSortOrders(bool keepGroupedItems) {
-    Info_->ClearSorting(keepGroupedItems);
+    if (PrepareSorting())
+        Info_->ClearSorting(keepGroupedItems);
 }
 
 TcxDataSortOrder TcxCustomDataController::SortOrderOfItem(int itemIndex) const {

@@ -12,7 +12,7 @@ void TcxDataControllerNotifier::Create(TcxCustomDataController* controller) {
 
 void TcxDataControllerNotifier::Notification(TComponent* component, TOperation operation) {
     TComponent::Notification(component, operation);
-    if (operation == TOperation::Remove && component != this)
+    if (operation == TOperation::Remove)
         Controller_->ComponentRemoved(component);
 }
 
@@ -195,8 +195,7 @@ void TcxCustomDataController::FieldRemoving(TcxCustomDataField& field) {
 }
 
 void TcxCustomDataController::ComponentRemoved(TComponent* component) {
-    if (Fields_)
-        Fields_->ComponentRemoved(component);
+    Fields_->ComponentRemoved(component);
 }
 
 void TcxCustomDataController::ReorderFields() {

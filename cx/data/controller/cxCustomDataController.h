@@ -249,6 +249,7 @@ public:
         return false;
     }
     void SetIsDetailLevel(bool value);
+    void ForgetWhoHasDetails(); // a master's record may have got its first detail, or have lost its last one
     virtual void SyncDetailCursor() {}
 
     // For the parts of the controller and for descendants
@@ -339,6 +340,7 @@ protected:
 private:
     friend class TcxDataControllerDetails;
 
+    bool PrepareSorting(); // false: the controller has gone
     template <class ToSource, class ToStorage>
     void ChangeAt(int record, int itemIndex, ToSource toSource, ToStorage toStorage);
     bool IsOfGroup(const TcxRowInfo& row) const;

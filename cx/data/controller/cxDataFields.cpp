@@ -45,17 +45,17 @@ void TcxCustomDataField::AssignTextStored(bool value) {
         return;
     TcxDataStorage& storage = Controller().Storage();
     TcxValueDef* old = std::exchange(ValueDef_, storage.AddValueDef(ValueType_, this, Internal_, value));
-    storage.CopyValues(old, ValueDef_);
+    storage.MoveValues(old, ValueDef_);
     storage.RemoveValueDef(old);
 }
 
 void TcxCustomDataField::StartRecreate() {
-    if (RecreateLock_++ == 0 && !Reference_)
+    if (RecreateLock_++ == 0)
         DropValueDef();
 }
 
 void TcxCustomDataField::FinishRecreate() {
-    if (--RecreateLock_ > 0 || Reference_ || !ValueType_)
+    if (--RecreateLock_ > 0 || !ValueType_)
         return;
     DropValueDef();
     ValueDef_ = Controller().Storage().AddValueDef(ValueType_, this, Internal_, TextStored_);

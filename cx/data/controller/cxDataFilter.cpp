@@ -88,8 +88,7 @@ bool TcxDataFilterCriteria::IsFilterApplied() const {
 }
 
 bool TcxDataFilterCriteria::IsQuiet() const {
-    return Destroying_ || Controller_->OwnerDestroying() || Controller_->OwnerLoading() ||
-           !StoredCriteria_.isEmpty();
+    return Controller_->OwnerDestroying() || Controller_->OwnerLoading() || !StoredCriteria_.isEmpty();
 }
 
 void TcxDataFilterCriteria::PostEditing() {

@@ -5,7 +5,7 @@
 namespace {
 
 bool IsInternal(const TcxValueDef* def) {
-    return def->LinkedItem() && def->LinkedItem()->IsInternalField();
+    return def->LinkedItem()->IsInternalField();
 }
 
 } // namespace
@@ -31,7 +31,10 @@ bool TcxValueDefUnboundReader::SkipsValueDef(const TcxValueDef* def) const {
 }
 
 TVariant TcxValueDefRecordReader::ReadValue(const TcxValueDef* def) const {
-    return Controller_.FieldValue(Record_, *def->LinkedItem());
+    const TcxCustomDataField& field = *def->LinkedItem();
+    const TcxValueDef* column = Controller_.FilterValueDef(field); // null when values come from elsewhere
+    return column ? Controller_.Storage().ExactValue(Record_, column)
+                  : Controller_.FieldValue(Record_, field);
 }
 
 QString TcxValueDefRecordReader::ReadDisplayText(const TcxValueDef* def) const {

@@ -27,7 +27,7 @@ TcxCustomDataController* TcxCustomDataController::DetailLevelController() {
 }
 
 void TcxCustomDataController::LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) {
-    if (!relation && !OwningRelation_ && masterRecord == -1 && MasterRecord_ == -1)
+    if (!relation && !OwningRelation_)
         return;
     const DestroyGuard gone(this); // the details of the masters go, which may run handlers
     TcxDataUpdate update(*this);
@@ -66,6 +66,16 @@ void TcxCustomDataController::AssignRelation(TcxCustomDataRelation* relation, bo
         return;
     SetIsDetailLevel(detailLevel);
     update.Close();
+}
+
+// A pattern has many masters where these are details themselves.
+void TcxCustomDataController::ForgetWhoHasDetails() {
+    const auto forget = [](TcxCustomDataController& master) { master.Details().ResetDetailHasChildren(); };
+    TcxCustomDataController* master = OwningMaster();
+    if (master && master->IsDetail() && IsDetailLevelController())
+        TcxDataControllerDetails::VisitDetailPath(*master->OwningRelation(), forget);
+    else if (master)
+        forget(*master);
 }
 
 void TcxCustomDataController::LoseMaster() {

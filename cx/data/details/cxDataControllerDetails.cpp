@@ -166,25 +166,29 @@ bool TcxDataControllerDetails::DetailRecordsExist(int record, int relation) {
     if (!Controller_.HasExternalSource() && !Controller_.Provider().IsSourceOpen())
         return false;
     TcxDetailObject* details = RelationList().DetailObjectOfRecord(record);
-    if (!details || relation < 0 || relation >= int(details->Infos.size()))
+    const auto isThere = [&] { return details && relation >= 0 && relation < int(details->Infos.size()); };
+    if (!isThere())
         return true;
-    TcxDetailInfoObject& info = details->Infos[relation];
-    if (info.HasChildren == TcxDetailInfoObject::Unknown)
-        info.HasChildren = Controller_.Provider().SourceHasChildren(record, relation)
-                               ? TcxDetailInfoObject::Yes
-                               : TcxDetailInfoObject::No;
-    return info.HasChildren == TcxDetailInfoObject::Yes;
+    if (details->Infos[relation].Round == Round_)
+        return details->Infos[relation].HasChildren;
+    const DestroyGuard gone(&Controller_);
+    const bool answer = Controller_.Provider().SourceHasChildren(record, relation);
+    if (gone.Fired()) // a handler has answered
+        return answer;
+    details = record < Controller_.StoredRecordCount() ? RelationList().KnownDetailObject(record) : nullptr;
+    if (isThere()) {
+        details->Infos[relation].HasChildren = answer;
+        details->Infos[relation].Round = Round_;
+        IsRoundAsked_ = true;
+    }
+    return answer;
 }
 
 void TcxDataControllerDetails::ResetDetailHasChildren() {
-    bool known = false;
-    RelationList().ForEachDetailObject([&known](TcxDetailObject& details) {
-        for (TcxDetailInfoObject& info : details.Infos)
-            known |=
-                std::exchange(info.HasChildren, TcxDetailInfoObject::Unknown) != TcxDetailInfoObject::Unknown;
-    });
-    if (known)
-        Controller_.FlagChanges(vcLayout);
+    if (!std::exchange(IsRoundAsked_, false))
+        return;
+    ++Round_;
+    Controller_.FlagChanges(vcLayout);
 }
 
 // The clones

@@ -52,4 +52,6 @@ private:
     TcxCustomDataController& Controller_;
     std::unique_ptr<TcxCustomDataRelationList> Relations_;
     bool MakingDetailObject_ = false;
+    int Round_ = 1; // of questions which records have details; a new one forgets all answers
+    bool IsRoundAsked_ = false;
 };

@@ -48,7 +48,8 @@ public:
 
 struct TcxDetailInfoObject {
     std::unique_ptr<TcxDetailLinkObject> LinkObject;
-    enum { Unknown, No, Yes } HasChildren = Unknown;
+    bool HasChildren = false;
+    int Round = 0; // of questions in which HasChildren was the answer
 };
 
 // The state of one master record's details. The record owns it.

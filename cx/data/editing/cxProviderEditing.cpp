@@ -87,7 +87,7 @@ void TcxCustomDataProvider::AddRecord(bool append) {
 }
 
 void TcxCustomDataProvider::PostPending() {
-    if (HasEditingRecord() || IsEditStarted() || RecordModified())
+    if (HasEditingRecord())
         WhileAlive(
             &Controller_, [this] { FinishEditState(); }, [this] { PostEditing(); });
 }
@@ -144,8 +144,9 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
     } else {
         Controller_.Selection().ClearSelection();
         EditingRecord_ = Controller_.InsertRecordAt(neighbour);
-        if (neighbour + 1 < Controller_.StoredRecordCount())
-            NextNeighbour_ = neighbour + 1;
+        const int next = neighbour + (EditingRecord_ <= neighbour); // a source may add it behind all others
+        if (next < Controller_.StoredRecordCount())
+            NextNeighbour_ = next;
     }
     const int beside = std::max(PreviousNeighbour_, NextNeighbour_);
     if (EditingRecord_ >= 0 && beside >= 0 && Controller_.Info().IsGrouped())

@@ -190,14 +190,14 @@ protected:
     void ApplyPendingChange();
     bool IsWrittenAlone() const { return WrittenAlone_; } // without the columns that it filters
     void ForgetChange() { Changed_ = false; }             // it was taken back
-
-private:
     // The change may raise; what was done until then is told as well.
     template <class F>
     void Update(F change) {
         BeginUpdate();
         InAnyCase(change, [this] { EndUpdate(); });
     }
+
+private:
     template <class T>
     void SetValue(T& current, const T& value);
     void CollapseList(TcxFilterCriteriaItemList* list);

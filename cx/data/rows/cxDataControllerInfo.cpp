@@ -14,7 +14,7 @@ TcxCustomDataControllerInfo::TcxCustomDataControllerInfo(TcxCustomDataController
     };
     Selection_->OnChanged = [this] {
         Changes_ |= ciSelection;
-        if (Controller_.Summary() && Controller_.Summary()->Options().testFlag(soSelectedRecords))
+        if (Controller_.Summary()->Options().testFlag(soSelectedRecords))
             Changes_ |= ciData;
     };
 }

@@ -6,7 +6,6 @@
 #include "cxRecordList.h"
 #include "cxRecordOrder.h"
 
-#include <exception>
 #include <memory>
 
 // What is focused, by its row and by its record, so that it can be found again when rows move.
@@ -127,7 +126,7 @@ private:
 
     // The update pass.
     void Update();
-    void BuildRows(unsigned changes, std::exception_ptr& focusError);
+    void BuildRows(unsigned changes);
     bool RecordsMayChangeGroup() const;
     bool BuildRecordList(unsigned changes);
     void FillRecordList();
@@ -137,7 +136,7 @@ private:
     bool PlaceTouchedRecords();
     void PutRecord(int record);
     bool KeepsPlace(int record) const;
-    void FocusTopRowIfResorted(std::exception_ptr& error);
+    void FocusTopRowIfResorted();
     void RecalculateSummaries();
     void ReportChanges();
     void ShowUngrouped();

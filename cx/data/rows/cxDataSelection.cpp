@@ -4,8 +4,7 @@
 
 void TcxDataSelection::FireChanged() {
     SortedRecordsValid_ = false;
-    if (OnChanged)
-        OnChanged();
+    OnChanged();
 }
 
 bool TcxDataSelection::FindRow(int rowIndex, int& position) const {

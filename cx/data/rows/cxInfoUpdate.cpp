@@ -13,7 +13,7 @@ void TcxCustomDataControllerInfo::ApplyChanges() {
 
 // A filter or a comparison may raise. The rows are made usable and reported before the error is raised again.
 void TcxCustomDataControllerInfo::Update() {
-    std::exception_ptr error, focusError;
+    std::exception_ptr error;
     const auto attempt = [&error](const auto& step) {
         try {
             step();
@@ -24,20 +24,18 @@ void TcxCustomDataControllerInfo::Update() {
     };
     const DestroyGuard gone(&Controller_);
     Updating_ = true;
-    attempt([&] {
+    attempt([this] {
         Controller_.UpdateGroupingMode();
         do { // again when a handler changed something meanwhile
             const unsigned changes = std::exchange(Changes_, 0);
             Reported_ |= changes;
-            BuildRows(changes, focusError);
+            BuildRows(changes);
         } while (Changes_ & (ciRebuild | ciRegroup | ciResort));
     });
-    if (gone.Fired()) // a comparison freed the controller, or the saving of an edit
+    if (gone.Fired()) // a comparison freed the controller, or a move of the focus
         std::rethrow_exception(error);
     if (error)
         attempt([this] { ShowUngrouped(); });
-    else
-        error = focusError;
     Expanding_.Clear();
     Order_.DropKeys();
     Reported_ |= std::exchange(Changes_, 0);
@@ -53,7 +51,7 @@ void TcxCustomDataControllerInfo::Update() {
         std::rethrow_exception(error);
 }
 
-void TcxCustomDataControllerInfo::BuildRows(unsigned changes, std::exception_ptr& focusError) {
+void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
     SyncRecordNumbers();
     if (changes & ciResort && GroupingFields_.Count() > 0 && RecordsMayChangeGroup()) {
         changes |= ciRegroup;
@@ -76,7 +74,7 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes, std::exception_ptr
     else if (moved && (changes & ciRegroup || Groups_.LevelCount() != GroupingFields_.Count()))
         Groups_.Build();
     if (changes & (ciRegroup | ciResort))
-        FocusTopRowIfResorted(focusError);
+        FocusTopRowIfResorted();
     if (moved || (changes & ciExpanding && states != 0)) {
         Expanding_.Restore();
         int position;
@@ -263,25 +261,17 @@ void TcxCustomDataControllerInfo::ShowUngrouped() {
     SyncFocusedRow();
 }
 
-// An edited record that can't be saved keeps the focus.
-void TcxCustomDataControllerInfo::FocusTopRowIfResorted(std::exception_ptr& error) {
-    if (error || !Controller_.Options().testFlag(dcoFocusTopRowAfterSorting) ||
-        !(Controller_.GroupingChanged || Controller_.SortingChanged || Controller_.RecordsReloaded))
+// Sorting has saved what was edited. A record that is edited all the same keeps the focus.
+void TcxCustomDataControllerInfo::FocusTopRowIfResorted() {
+    if (!Controller_.Options().testFlag(dcoFocusTopRowAfterSorting) ||
+        !(Controller_.GroupingChanged || Controller_.SortingChanged || Controller_.RecordsReloaded) ||
+        Controller_.Provider().HasEditingRecord())
         return;
     Controller_.RecordsReloaded = false;
-    const TcxDataFocusingInfo before = Focusing_;
     Focusing_.RowIndex = Focusing_.RecordIndex = Focusing_.Level = -1;
-    const DestroyGuard gone(&Controller_);
-    try {
-        ChangeFocusedRow(0, false);
-    } catch (...) {
-        error = std::current_exception();
-    }
-    if (gone.Fired())
-        error ? std::rethrow_exception(error) : throw EAbort();
-    if (Focusing_.RowIndex == -1)
-        Focusing_ = before;
-    else if (Selection_->EntryCount() > 0)
+    if (!WhileAlive(&Controller_, [this] { ChangeFocusedRow(0, false); }))
+        throw EAbort();
+    if (Selection_->EntryCount() > 0)
         Selection_->ClearAll();
 }
 

@@ -244,6 +244,11 @@ TVariant TcxDataStorage::RecordValue(int record, const TcxValueDef* def) const {
     return data ? def->ValueType_->DataValue(data) : TVariant::Null();
 }
 
+TVariant TcxDataStorage::ExactValue(int record, const TcxValueDef* def) const {
+    const void* data = DataOf(record, def);
+    return data ? def->ValueType_->ExactValue(data) : TVariant::Null();
+}
+
 void TcxDataStorage::SetRecordValue(int record, const TcxValueDef* def, const TVariant& value) {
     if (VarIsNull(value)) {
         if (ValuePlace(record, def))
@@ -254,9 +259,14 @@ void TcxDataStorage::SetRecordValue(int record, const TcxValueDef* def, const TV
     }
 }
 
-void TcxDataStorage::CopyValues(const TcxValueDef* from, const TcxValueDef* to) {
+void TcxDataStorage::MoveValues(const TcxValueDef* from, const TcxValueDef* to) {
+    const int size = 1 + from->ValueType_->DataSize();
     for (int record = -InternalRecords_.Count(); record < RecordCount(); ++record)
-        SetRecordValue(record, to, RecordValue(record, from));
+        if (ValuePlace(record, from)) {
+            quint8* place = WritableValuePlace(record, from);
+            memcpy(WritableValuePlace(record, to), place, size);
+            memset(place, 0, size);
+        }
 }
 
 QString TcxDataStorage::RecordDisplayText(int record, const TcxValueDef* def) const {

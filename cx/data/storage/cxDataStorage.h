@@ -82,9 +82,11 @@ public:
     int RecordWithId(qint64 id, int expected) const; // looks at `expected` first; -1: there is none
 
     TVariant RecordValue(int record, const TcxValueDef* def) const;
+    TVariant ExactValue(int record, const TcxValueDef* def) const; // for another record
     // Changes nothing when it raises.
     void SetRecordValue(int record, const TcxValueDef* def, const TVariant& value);
-    void CopyValues(const TcxValueDef* from, const TcxValueDef* to); // of all records
+    void MoveValues(const TcxValueDef* from,
+                    const TcxValueDef* to); // all records', to a column of the same type
     QString RecordDisplayText(int record, const TcxValueDef* def) const;
     void SetRecordDisplayText(int record, const TcxValueDef* def, const QString& text);
     int CompareRecords(int record1, int record2, const TcxValueDef* def) const; // Null before every value

@@ -181,7 +181,7 @@ void TcxPlainValueType<TRules>::StoreArea(TcxValuePools&, quint8* area, const TV
 
 template <class TRules>
 TVariant TcxPlainValueType<TRules>::DataValue(const void* data) const {
-    return data ? TRules::ToVariant(Read<typename TRules::TStored>(data)) : TVariant::Null();
+    return TRules::ToVariant(Read<typename TRules::TStored>(data));
 }
 
 template <class TRules>
@@ -284,11 +284,11 @@ QString TcxStringValueType::FromVariant(const TVariant& value) const {
 }
 
 TVariant TcxStringValueType::DataValue(const void* data) const {
-    return data ? TVariant(*static_cast<const QString*>(data)) : TVariant::Null();
+    return *static_cast<const QString*>(data);
 }
 
 TVariant TcxWideStringValueType::DataValue(const void* data) const {
-    return data ? TVariant::OleStr(*static_cast<const QString*>(data)) : TVariant::Null();
+    return TVariant::OleStr(*static_cast<const QString*>(data));
 }
 
 int TcxStringValueType::CompareData(const void* a, const void* b) const {
@@ -348,7 +348,7 @@ TVariant TcxVariantValueType::FromVariant(const TVariant& value) const {
 }
 
 TVariant TcxVariantValueType::DataValue(const void* data) const {
-    return data ? *static_cast<const TVariant*>(data) : TVariant::Null();
+    return *static_cast<const TVariant*>(data);
 }
 
 TDecimal TcxFMTBcdValueType::FromVariant(const TVariant& value) const {
@@ -356,7 +356,7 @@ TDecimal TcxFMTBcdValueType::FromVariant(const TVariant& value) const {
 }
 
 TVariant TcxFMTBcdValueType::DataValue(const void* data) const {
-    return data ? TVariant(static_cast<const TDecimal*>(data)->ToDouble()) : TVariant::Null();
+    return static_cast<const TDecimal*>(data)->ToDouble();
 }
 
 QString TcxFMTBcdValueType::DataDisplayText(const void* data) const {
@@ -378,7 +378,7 @@ void TcxObjectValueType::ReleaseArea(TcxValuePools& pools, quint8* area) const {
 }
 
 TVariant TcxObjectValueType::DataValue(const void* data) const {
-    return data ? TVariant(Read<qint32>(data)) : TVariant::Null();
+    return Read<qint32>(data);
 }
 
 int TcxObjectValueType::CompareData(const void* a, const void* b) const {

@@ -25,8 +25,9 @@ public:
     virtual void StoreArea(TcxValuePools& pools, quint8* area, const TVariant& value) const;
     virtual void ReleaseArea(TcxValuePools& pools, quint8* area) const;
 
-    virtual TVariant DataValue(const void* data) const;
-    virtual QString DataDisplayText(const void* data) const; // "" when there is none
+    virtual TVariant DataValue(const void* data) const; // of a value that there is
+    virtual TVariant ExactValue(const void* data) const { return DataValue(data); } // to be stored elsewhere
+    virtual QString DataDisplayText(const void* data) const;                        // "" when there is none
     virtual int CompareData(const void* a, const void* b) const;
 
     // A number that orders as CompareData does: a lesser value never has a greater key. True when no other
@@ -134,7 +135,8 @@ protected:
 class TcxFMTBcdValueType : public TcxPooledValueType<TDecimal> {
 public:
     TVarKind VariantKind() const override { return TVarKind::Decimal; }
-    TVariant DataValue(const void* data) const override;
+    TVariant DataValue(const void* data) const override; // as editors take it, with at most 15 digits
+    TVariant ExactValue(const void* data) const override { return *static_cast<const TDecimal*>(data); }
     QString DataDisplayText(const void* data) const override;
     int CompareData(const void* a, const void* b) const override;
 

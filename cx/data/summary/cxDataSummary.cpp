@@ -23,11 +23,6 @@ void TcxDataSummary::Create(TcxCustomDataController* controller) {
     SummaryGroups_ = NewOwned<TcxDataSummaryGroups>(this);
 }
 
-void TcxDataSummary::BeforeDestruction() {
-    Destroying_ = true;
-    TPersistent::BeforeDestruction();
-}
-
 void TcxDataSummary::Destroy() {
     DefaultGroupSummaryItems_.reset();
     FooterSummaryItems_.reset();
@@ -74,7 +69,7 @@ void TcxDataSummary::CancelUpdate() {
 }
 
 void TcxDataSummary::Changed(bool onlyTexts) {
-    if (LockCount_ == 0 && !TellingAfterSummary_ && !Destroying_ && !Controller_->IsDestroying())
+    if (LockCount_ == 0 && !TellingAfterSummary_ && !Controller_->IsDestroying())
         Controller_->RequestInfoUpdate(onlyTexts);
 }
 

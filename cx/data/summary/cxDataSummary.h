@@ -54,7 +54,6 @@ public:
     void RemoveFieldReferences(const TcxCustomDataField* field);
 
 protected:
-    void BeforeDestruction() override;
     void Destroy() override;
 
 private:
@@ -67,7 +66,6 @@ private:
     TcxSummaryOptions Options_;
     TVariant FooterValues_;
     int LockCount_ = 0;
-    bool Destroying_ = false;
     bool TellingAfterSummary_ = false;
     bool AfterSummaryPending_ = false;
 };

@@ -104,6 +104,11 @@ TField* TcxDBDataController::FieldOfItem(int itemIndex) const {
     return ItemField(itemIndex).Field();
 }
 
+bool TcxDBDataController::ItemEditorFitsField(int itemIndex) const {
+    Q_UNUSED(itemIndex)
+    return true;
+}
+
 const QString& TcxDBDataController::FieldNameOfItem(int itemIndex) const {
     return ItemField(itemIndex).FieldName();
 }

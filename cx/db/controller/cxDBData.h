@@ -105,6 +105,7 @@ public:
     virtual void DataSourceReplaced() {}
     virtual void NewRecordInitialized(int record) { Q_UNUSED(record) }
     virtual const TField* FieldInEditor() const { return nullptr; } // whose value the view edits now
+    virtual bool ItemEditorFitsField(int itemIndex) const;          // else it is the one of another field
     virtual int DefaultGridModeBufferCount() const;
     virtual void GridBufferShifted() { FlagChanges(vcLayout); }
     virtual void GridModeScrolled() {}

@@ -3,7 +3,6 @@
 #include "Fields.h"
 #include "cxDB.h"
 #include "cxDBData.h"
-#include "cxEditDBRegisteredRepositoryItems.h"
 
 TcxDBDataField::~TcxDBDataField() {
     if (Parent_)
@@ -102,14 +101,11 @@ void TcxDBDataField::UpdateFromField() {
 
 // The items that show its values. Fields of one type may have different editors, as dates and times.
 void TcxDBDataField::TellItems(bool typeChanged) {
-    const TcxEditRepositoryItem* editor = DBRepositoryItemsInstance().ItemForField(Field());
     const DestroyGuard gone(&Controller());
     for (int i = 0; !gone.Fired() && i < List().ItemFieldCount(); ++i) {
-        auto* each = static_cast<TcxDBDataField*>(List().FieldAt(i));
-        if (each != this && each->ReferenceField() != this)
-            continue;
-        const bool editorChanged = std::exchange(each->Editor_, editor) != editor;
-        if (typeChanged || editorChanged)
+        const TcxCustomDataField* each = List().FieldAt(i);
+        if ((each == this || each->ReferenceField() == this) &&
+            (typeChanged || !Controller().ItemEditorFitsField(i)))
             Controller().ItemValueTypeChanged(i);
     }
 }
@@ -145,7 +141,7 @@ void TcxDBDataField::TakeOverData(TcxCustomDataField& source) {
 // Reading
 
 static const TField* FieldOf(const TcxValueDef* def) {
-    return def->LinkedItem() ? static_cast<const TcxDBDataField*>(def->LinkedItem())->Field() : nullptr;
+    return FieldOf(*def->LinkedItem());
 }
 
 TVariant TcxValueDefDBReader::ReadValue(const TcxValueDef* def) const {

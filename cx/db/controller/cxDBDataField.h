@@ -4,7 +4,6 @@
 
 class TField;
 class TcxDBDataController;
-class TcxEditRepositoryItem;
 
 // A column of the controller, bound to a field of the dataset. Bound to several fields ("a;b") it has a
 // sub-field for each of them, and bound to a lookup field one for each key field.
@@ -38,7 +37,6 @@ private:
     TField* Field_ = nullptr;
     std::vector<TcxDBDataField*> SubFields_;
     TcxDBDataField* Parent_ = nullptr;
-    const TcxEditRepositoryItem* Editor_ = nullptr; // its item's default one, as it was told last
 };
 
 inline TField* FieldOf(const TcxCustomDataField& field) { // of the dataset; null while there is none

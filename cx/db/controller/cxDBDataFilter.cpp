@@ -70,27 +70,21 @@ std::unique_ptr<TcxFilterCriteriaItem> TcxDBDataFilterCriteria::MakeItem() {
 }
 
 void TcxDBDataFilterCriteria::Assign(const TPersistent* source) {
-    BeginUpdate();
-    InAnyCase(
-        [&] {
-            TcxDataFilterCriteria::Assign(source);
-            if (const auto* filter = qobject_cast<const TcxDBDataFilterCriteria*>(source)) {
-                SetAutoDataSetFilter(filter->AutoDataSetFilter_);
-                SetIgnoreOrigin(filter->IgnoreOrigin_);
-            }
-        },
-        [this] { EndUpdate(); });
+    Update([&] {
+        TcxDataFilterCriteria::Assign(source);
+        if (const auto* filter = qobject_cast<const TcxDBDataFilterCriteria*>(source)) {
+            SetAutoDataSetFilter(filter->AutoDataSetFilter_);
+            SetIgnoreOrigin(filter->IgnoreOrigin_);
+        }
+    });
 }
 
 void TcxDBDataFilterCriteria::ResetToDefaults() {
-    BeginUpdate();
-    InAnyCase(
-        [this] {
-            TcxDataFilterCriteria::ResetToDefaults();
-            SetAutoDataSetFilter(false);
-            SetIgnoreOrigin(true);
-        },
-        [this] { EndUpdate(); });
+    Update([this] {
+        TcxDataFilterCriteria::ResetToDefaults();
+        SetAutoDataSetFilter(false);
+        SetIgnoreOrigin(true);
+    });
 }
 
 void TcxDBDataFilterCriteria::CopyEvents(const TcxFilterCriteria& source) {

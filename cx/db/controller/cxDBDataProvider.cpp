@@ -41,7 +41,7 @@ std::vector<TcxDBDataProvider*> TcxDBDataProvider::Siblings() const {
 
 bool TcxDBDataProvider::GridModeActive() const {
     return Controller().DataModeController()->GridMode() && !Grouped &&
-           !(DataSet() && DataSet()->IsUniDirectional()) && !Controller().IsDetailLevelController();
+           !Controller().IsDetailLevelController();
 }
 
 bool TcxDBDataProvider::SmartRefreshActive() const {
@@ -55,7 +55,7 @@ bool TcxDBDataProvider::IsSourceOpen() const {
 // The cursor of a detail dataset can only follow one of the masters' details at a time.
 bool TcxDBDataProvider::FollowsFocus() const {
     const TcxDBDataModeController& mode = *Controller().DataModeController();
-    if (!IsSourceOpen() || !(GridModeActive() || mode.SyncMode()) || DataSet()->IsUniDirectional())
+    if (!IsSourceOpen() || !(GridModeActive() || mode.SyncMode()))
         return false;
     return !Controller().IsDetail() || ((!mode.DetailInSQLMode || DetailPositioned_) &&
                                         (Controller().HasRecordKeys() || GridModeActive()));

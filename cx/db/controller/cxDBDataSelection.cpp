@@ -1,6 +1,5 @@
 #include "cxDBDataSelection.h"
 
-#include "Guards.h"
 #include "cxDBData.h"
 #include "cxSavingEdits.h"
 
@@ -83,53 +82,34 @@ void TcxDBDataSelection::DropInvalid() {
         FireChanged();
 }
 
+// What is edited is saved first, as a filter may hide it then.
+
 void TcxDBDataSelection::SelectAllRecords() {
-    ChangeAll([this] {
-        ClearEntries();
-        TDataSet& dataSet = *Provider().DataSet();
-        for (dataSet.First(); !dataSet.Eof(); dataSet.Next())
-            Bookmarks_ += dataSet.Bookmark();
-    });
+    if (SaveEdited(Controller_) && Provider().IsSourceOpen())
+        SelectPlaces(0, Provider().DataSet()->RecordCount() - 1, false);
 }
 
-// The edited record is saved first, as a filter may hide it then and make its bookmark invalid.
 void TcxDBDataSelection::SelectRange(const QString& bookmark, bool keepOld) {
-    if ((Provider().InsertInProgress() && Provider().AtSourceEnd()) || !SaveEdited(Controller_))
+    if ((Provider().InsertInProgress() && Provider().AtSourceEnd()) || !SaveEdited(Controller_) ||
+        !Provider().BookmarkValid(AnchorBookmark_) || !Provider().BookmarkValid(bookmark))
         return;
-    QString first = AnchorBookmark_, last = bookmark;
-    if (!Provider().BookmarkValid(first) || !Provider().BookmarkValid(last))
-        return;
-    if (Provider().CompareBookmarks(first, last) > 0)
-        std::swap(first, last);
-    ChangeAll([&] {
-        if (!keepOld)
-            ClearEntries();
-        TDataSet& dataSet = *Provider().DataSet();
-        for (dataSet.SetBookmark(first); !dataSet.Eof(); dataSet.Next()) {
-            bool found;
-            const int position = FindBookmark(dataSet.Bookmark(), found);
-            if (!found)
-                Bookmarks_.insert(position, dataSet.Bookmark());
-            if (dataSet.Bookmark() == last)
-                break;
-        }
-    });
+    const auto [first, last] = std::minmax({PlaceOf(AnchorBookmark_), PlaceOf(bookmark)});
+    SelectPlaces(first, last, keepOld);
 }
 
-// Runs `change`, which walks through the dataset, unseen by its controls.
-template <class TChange>
-void TcxDBDataSelection::ChangeAll(TChange change) {
-    if (!Provider().IsSourceOpen() || !SaveEdited(Controller_))
-        return;
-    const DestroyGuard gone(&Controller_);
-    Provider().DoSilently([&] {
-        Provider().SavePosition();
-        change();
-        SyncCount();
-        Provider().RestorePosition();
-    });
-    if (gone.Fired())
-        return;
+int TcxDBDataSelection::PlaceOf(const QString& bookmark) const {
+    return Provider().DataSet()->PlaceOf(bookmark.toLongLong());
+}
+
+void TcxDBDataSelection::SelectPlaces(int first, int last, bool keepOld) {
+    const QStringList old = keepOld ? Bookmarks_ : QStringList();
+    const auto placeOf = [this](const QString& bookmark) { return PlaceOf(bookmark); };
+    const auto before = std::ranges::lower_bound(old, first, {}, placeOf);
+    Bookmarks_ = QStringList(old.begin(), before);
+    for (int place = first; place <= last; ++place)
+        Bookmarks_ += QString::number(Provider().DataSet()->IdAt(place));
+    Bookmarks_ += QStringList(std::ranges::upper_bound(before, old.end(), last, {}, placeOf), old.end());
+    SyncCount();
     FireChanged();
     Controller_.RequestInfoUpdate(false);
 }

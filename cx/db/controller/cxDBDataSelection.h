@@ -31,8 +31,8 @@ protected:
 private:
     bool GridMode() const;
     TcxDBDataProvider& Provider() const;
-    template <class TChange>
-    void ChangeAll(TChange change);
+    int PlaceOf(const QString& bookmark) const; // in the dataset
+    void SelectPlaces(int first, int last, bool keepOld);
     void SyncCount();
 
     QStringList Bookmarks_;

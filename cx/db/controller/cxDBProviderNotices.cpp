@@ -136,23 +136,13 @@ void TcxDBDataProvider::FollowWindow() {
         });
 }
 
-// Any record of the masters may have got its first detail, or have lost its last one.
-static void ForgetWhoHasDetails(const TcxCustomDataController& level) {
-    const auto forget = [](TcxCustomDataController& master) { master.Details().ResetDetailHasChildren(); };
-    TcxCustomDataController* master = level.OwningMaster();
-    if (master && master->OwningRelation())
-        TcxDataControllerDetails::VisitDetailPath(*master->OwningRelation(), forget);
-    else if (master)
-        forget(*master);
-}
-
 // Brings the records to what the dataset has now.
 void TcxDBDataProvider::CatchUp() {
     if (Controller().IsDestroying() || Controller().DetailHoldsOtherMaster() ||
         (GridModeActive() && !InsertInProgress() && Controller().CursorIsInOtherMaster()))
         return;
     if (Controller().IsDetailLevelController() && !HasEditingRecord() &&
-        !WhileAlive(&Controller(), [this] { ForgetWhoHasDetails(Controller()); }))
+        !WhileAlive(&Controller(), [this] { Controller().ForgetWhoHasDetails(); }))
         return;
     if (!GridModeActive() && Link_.Changes().All() && !HasEditingRecord()) { // else the edit is cancelled
         Link_.TakeChanges();

@@ -165,6 +165,13 @@ const TField* TcxGridDBDataController::FieldInEditor() const {
     return item ? FieldOfItem(item->Index()) : nullptr;
 }
 
+// An item keeps the editor that it was given; else it has the usual one of its field.
+bool TcxGridDBDataController::ItemEditorFitsField(int itemIndex) const {
+    const TcxCustomGridTableItem* item = ListItem(OwnerGridView()->Items(), itemIndex);
+    return item->Properties() || item->RepositoryItem() ||
+           item->EffectiveProperties() == item->DataBinding()->DefaultRepositoryItem()->Properties();
+}
+
 // Its filter in a stored layout
 
 std::optional<TVariant> TcxGridDBDataController::ReadFilterProperty(const QString& name) const {

@@ -65,6 +65,7 @@ public:
 
     void DetailActiveChanged(bool active) override;
     const TField* FieldInEditor() const override;
+    bool ItemEditorFitsField(int itemIndex) const override;
     int DefaultGridModeBufferCount() const override;
     void GridModeScrolled() override;
 

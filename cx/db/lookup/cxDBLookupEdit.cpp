@@ -108,26 +108,25 @@ void TcxCustomDBLookupEditProperties::CheckCircularLink(const TField* field, con
         throw EDatabaseError("Circular datalinks are not allowed");
 }
 
+// The list becomes that of the lookup field. It keeps its columns as long as the same one is the result.
 void TcxCustomDBLookupEditProperties::SyncWithLookupField() {
-    TField* field = BoundLookupField();
-    if (field != LookupField_ || (field && (field->Lookup().DataSet != LookupSource_->DataSet() ||
-                                            field->Lookup().LookupKeyFields != KeyFieldNames())))
-        TakeLookupField(field);
-    if (field)
-        CheckCircularLink(field, ListGrid()->DataSource()); // another column may have bound its field
-}
-
-void TcxCustomDBLookupEditProperties::TakeLookupField(TField* field) {
-    LookupField_ = field;
-    LookupSource_.reset();
-    if (!field)
+    const TField* field = BoundLookupField();
+    if (!field) {
+        LookupSource_.reset();
+        ResultField_.clear();
         return;
-    LookupSource_ = NewOwned<TDataSource>(nullptr);
-    LookupSource_->SetDataSet(field->Lookup().DataSet);
+    }
+    const TField::TLookup& lookup = field->Lookup();
+    if (!LookupSource_ || LookupSource_->DataSet() != lookup.DataSet) {
+        LookupSource_ = NewOwned<TDataSource>(nullptr);
+        LookupSource_->SetDataSet(lookup.DataSet);
+    }
     ListGrid()->SetDataSource(LookupSource_.get());
-    if (!ListGrid()->Columns()->ColumnByFieldName(field->Lookup().ResultField))
-        ListGrid()->SetColumnFieldNames(field->Lookup().ResultField);
-    ListGrid()->SetKeyFieldNames(field->Lookup().LookupKeyFields);
+    if (std::exchange(ResultField_, lookup.ResultField) != lookup.ResultField &&
+        !ListGrid()->Columns()->ColumnByFieldName(lookup.ResultField))
+        ListGrid()->SetColumnFieldNames(lookup.ResultField);
+    ListGrid()->SetKeyFieldNames(lookup.LookupKeyFields);
+    CheckCircularLink(field, ListGrid()->DataSource()); // another column may have bound its field
 }
 
 void TcxCustomDBLookupEditProperties::EnsureLookupResultColumn() {

@@ -66,12 +66,11 @@ protected:
 private:
     TDataSet* OpenList() const; // null: there is none
     void SyncWithLookupField();
-    void TakeLookupField(TField* field);
     QString FindDisplayText(const TVariant& key) const;
     void ReadAllTexts() const;
 
-    QPointer<TField> LookupField_; // whose settings the list has
-    Owned<TDataSource> LookupSource_;
+    Owned<TDataSource> LookupSource_; // of the list of a lookup field
+    QString ResultField_;             // that it shows
     bool CachedLookup_ = false;
     mutable TcxLookupList Texts_;                // that were shown, since many cells may show the same
     mutable const TField* TextsField_ = nullptr; // that gave them, only to compare

@@ -41,6 +41,20 @@ TEST_F(ControllerTest, KeepsItsValuesWhenTextsComeBesideThem) {
     EXPECT_EQ(Cities->RowTexts(TCities::Chips), "30 10 10  20");
 }
 
+TEST(Controller, KeepsAllDigitsOfItsDecimals) {
+    const auto table = NewOwned<TTableController>(nullptr);
+    table->AddColumn(ValueType<TcxFMTBcdValueType>());
+    table->AddNewRecord();
+    table->ChangeValueAt(0, 0, "12345678901234567890.5");
+    table->SetItemTextStored(0, true);
+    table->SetItemTextStored(0, false);
+    EXPECT_EQ(table->DisplayTextAt(0, 0), "12345678901234567890.5");
+    table->MoveToRow(0);
+    table->Editing().PutEditValue(0, 1, TcxEditedForm::Value);
+    table->Editing().CancelEditing();
+    EXPECT_EQ(table->DisplayTextAt(0, 0), "12345678901234567890.5");
+}
+
 TEST_F(ControllerTest, SortsByItems) {
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
     EXPECT_EQ(Cities->RowRecords(), "3 1 2 4 0");
@@ -166,7 +180,7 @@ TEST_F(ControllerTest, MovesTheFocusByRows) {
     EXPECT_EQ(Cities->CurrentRowIndex(), -1);
 }
 
-// An edited record that can't be saved keeps the focus.
+// What is edited is saved first, or the order stays.
 TEST_F(ControllerTest, FocusesTheTopRowAfterSorting) {
     Cities->SetOptions(Cities->Options() | dcoFocusTopRowAfterSorting);
     Cities->ChangeSortOrder(TCities::Chips, soAscending);
@@ -175,11 +189,24 @@ TEST_F(ControllerTest, FocusesTheTopRowAfterSorting) {
     Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
     Cities->OnBeforePost = [](QObject*) { throw Exception("Not yet"); };
     EXPECT_THROW(Cities->ChangeSortOrder(TCities::Chips, soDescending), Exception);
-    EXPECT_EQ(Cities->RowTexts(), "Rome Kyiv Bern Rome Oslo");
+    EXPECT_THROW(Cities->ClearSortOrders(false), Exception);
+    EXPECT_EQ(Cities->RowTexts(), "Oslo Bern Rome Kyiv Rome");
     EXPECT_EQ(Cities->CurrentRecordIndex(), 1);
-    EXPECT_TRUE(Cities->Editing().InEditState());
+    Cities->OnBeforePost = nullptr;
+    Cities->ChangeSortOrder(TCities::Chips, soDescending);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 0);
+    EXPECT_FALSE(Cities->Editing().InEditState());
+    {
+        TcxDataUpdate update(*Cities);
+        Cities->ChangeSortOrder(TCities::Chips, soAscending);
+        Cities->MoveToRow(1);
+        Cities->Editing().StartEditing();
+        update.Close();
+    }
+    EXPECT_EQ(Cities->CurrentRecordIndex(), 4); // edited since
     Cities->OnBeforePost = [this](QObject*) { Cities.reset(); };
-    EXPECT_THROW(Cities->ChangeSortOrder(TCities::City, soAscending), EAbort);
+    Cities->ChangeSortOrder(TCities::City, soAscending);
+    EXPECT_FALSE(Cities);
 }
 
 TEST_F(ControllerTest, RemembersARecordToComeBackTo) {

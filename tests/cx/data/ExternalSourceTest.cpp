@@ -103,17 +103,37 @@ TEST(ExternalSource, MayLoseItsControllerWithANewRecord) {
     }
 }
 
-TEST(ExternalSource, ShowsNoRowOfARecordThatAHandlerRemoved) {
+TEST(ExternalSource, ShowsANewRecordWhereTheUserBeganIt) {
     const auto cities = NewOwned<TCities>(nullptr);
-    TMapSource source;
-    source.Records = {{10, {"Bern", 1}}, {20, {"Bonn", 2}}};
+    TMapSource source; // which can only append it
+    source.Records = {{10, {"Bern", 1}}, {20, {"Bonn", 2}}, {30, {"Lodz", 3}}};
     cities->Provider().SetExternalSource(&source);
-    cities->OnRecordChanged = [&](TcxCustomDataController*, int, int) {
-        cities->OnRecordChanged = nullptr;
-        cities->ChangeStoredRecordCount(1);
-    };
-    cities->ChangeValueAt(1, TCities::City, "Basel");
-    EXPECT_EQ(cities->RowTexts(), "Bern");
+    cities->MoveToRow(1);
+    cities->Editing().InsertNew();
+    EXPECT_EQ(cities->RowRecords(), "0 3 1 2");
+}
+
+// Changing a value or posting a new record, the controller comes back to a record that has gone.
+TEST(ExternalSource, ForgetsARecordThatAHandlerRemoved) {
+    for (const bool posts : {false, true}) {
+        const auto cities = NewOwned<TCities>(nullptr);
+        TMapSource source;
+        source.Records = {{10, {"Bern", 1}}, {20, {"Bonn", 2}}};
+        cities->Provider().SetExternalSource(&source);
+        cities->Editing().EnableNewRow(posts);
+        if (posts) {
+            cities->Editing().AppendNew();
+            cities->Editing().PutEditValue(TCities::City, "Basel", TcxEditedForm::Value);
+        }
+        QString told;
+        cities->OnRecordChanged = [&](TcxCustomDataController*, int record, int) {
+            told += cities->Text(record, TCities::City);
+            cities->ChangeStoredRecordCount(1);
+        };
+        posts ? cities->Editing().PostEditing() : cities->ChangeValueAt(1, TCities::City, "Basel");
+        EXPECT_EQ(told, "Basel");
+        EXPECT_EQ(cities->RowTexts(), "Bern");
+    }
 }
 
 } // namespace

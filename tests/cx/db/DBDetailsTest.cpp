@@ -148,6 +148,17 @@ TEST(DBDetails, AskingForDetailsLeavesTheirEditAlone) {
     EXPECT_EQ(asked, "2 0 team 9");
 }
 
+TEST(DBDetails, MayGoWithTheirMasterWhileAHandlerTellsWhetherThereAreAny) {
+    for (const bool frees : {false, true}) {
+        TTeams teams(false);
+        teams.Master->OnDetailHasChildren = [&](TcxDBDataController*, int, int, const QString&,
+                                                const TVariant&, bool&) {
+            frees ? teams.Master.reset() : teams.Table->SetActive(false);
+        };
+        EXPECT_TRUE(teams.Master->Details().DetailRecordsExist(1, 0));
+    }
+}
+
 // Who moves the dataset of the details sees their master, as who gives one of them another master does.
 TEST(DBDetails, TheMasterFollowsItsDetails) {
     TTeams teams(false);
