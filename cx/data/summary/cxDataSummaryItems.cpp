@@ -96,7 +96,7 @@ QString TcxDataSummaryItem::FormatSummaryValue(const TVariant& value, bool isFoo
                          : DateWithoutTime(date) == 0 ? TimeToStr(date)
                                                       : DateTimeToStr(date));
     } else {
-        text = IsNumericVariant(value) ? FormatFloat(format, value.ToDouble()) : VarToStr(value);
+        text = IsNumericVariant(value) ? FormatFloat(format, value) : VarToStr(value);
     }
     OnGetText(this, value, isFooter, text);
     return text;

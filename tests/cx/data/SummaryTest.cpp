@@ -77,6 +77,7 @@ TEST_F(SummaryTest, WritesEachKindOfValue) {
     EXPECT_EQ(write(TVariant::Date(date), skMin), "MIN=6/9/2024");
     EXPECT_EQ(write(TVariant::Date(date + 0.5), skMax, "until "), "until 6/9/2024 12:00:00 PM");
     EXPECT_EQ(write(7, skSum, "0 pieces"), "7 pieces");
+    EXPECT_EQ(write(qint64(1234567890123456), skSum, "0 pieces"), "1234567890123456 pieces");
     EXPECT_EQ(write("Rome", skMax), "Rome");
     TcxDataSummaryItem* item = Summary.FooterSummaryItems()->AddItem(Item(TCities::Chips), skSum);
     item->OnGetText = [](TcxDataSummaryItem*, const TVariant& value, bool, QString& text) {
