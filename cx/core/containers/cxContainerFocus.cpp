@@ -17,8 +17,7 @@ TWinControl* TcxContainer::InnerOrSelf() {
 }
 
 void TcxContainer::SetInnerControl(TWinControl* control) {
-    if (control)
-        FreeNotification(control);
+    FreeNotification(control);
     InnerControl_ = control;
     ResetInnerRegion();
     RefreshState();

@@ -26,8 +26,7 @@ void TcxCustomPopupWindow::Create(TControl* ownerControl) {
     TcxPopupWindow::Create(static_cast<TComponent*>(nullptr));
     SetFormStyle(fsNormal);
     Style_->OnChanged = [this](QObject*) { AfterStyleChange(); };
-    if (ownerControl)
-        FreeNotification(ownerControl);
+    FreeNotification(ownerControl);
     KeyPreview = true;
 }
 
