@@ -958,6 +958,7 @@ TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
         if (stored) {
             Field("v").SetValue(value);
             Table->Post();
+            EXPECT_TRUE(*declared || Table->Locate("v", value));
             Query->SetDatabase(Base.get());
             Query->SQL = "SELECT v || '' AS text FROM t";
             Query->SetActive(true);
