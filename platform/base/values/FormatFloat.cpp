@@ -1,6 +1,5 @@
 #include "Numbers.h"
 #include "Regional.h"
-#include "Variant.h"
 
 #include <cmath>
 #include <vector>

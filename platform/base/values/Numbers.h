@@ -1,8 +1,6 @@
 #pragma once
 
-#include <QString>
-
-class TVariant;
+#include "Variant.h"
 
 // Whole numbers: leading blanks, a sign, decimal or `$`/`0x` hexadecimal digits, nothing after them, 32 bits.
 bool TryStrToInt(const QString& text, int& value);

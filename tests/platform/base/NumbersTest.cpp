@@ -1,6 +1,5 @@
 #include "Numbers.h"
 #include "Exceptions.h"
-#include "Variant.h"
 
 #include <gtest/gtest.h>
 
