@@ -63,6 +63,7 @@ Owned<TcxCustomGridViewStyles> TcxCustomGridTableView::MakeStyles() {
 
 void TcxCustomGridTableView::Destroy() {
     Controller_->ViewGoes();
+    DataController_->BeginUpdate(); // its rows aren't sorted and grouped anew for each item that goes
     FreeItems();
     DataController_.reset();
     TcxCustomGridView::Destroy();

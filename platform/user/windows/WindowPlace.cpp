@@ -231,7 +231,7 @@ void ShowWindow(HWND number, TShowState show) {
         state = SIZE_MINIMIZED;
     else if (show == TShowState::Maximize)
         state = SIZE_MAXIMIZED;
-    else if (show == TShowState::Restore)
+    else if (show == TShowState::Restore || show == TShowState::ShowNoActivate)
         state = SIZE_RESTORED;
     TRect bounds = window->Params.Bounds;
     if (window->State == SIZE_RESTORED)

@@ -201,9 +201,12 @@ void TWinControl::AlignSide(const TSide& side, TRect& rect) {
         if (!control || control->Parent() != this)
             continue;
         Place(control, placeOf(control));
+        const auto isAtEdge = [&] { return control->BoundsRect().*side.Outer == rect.*side.Outer; };
+        if (!guard.Fired() && control && !isAtEdge()) // it has taken another size
+            Place(control, placeOf(control));
         if (guard.Fired())
             return;
-        if (control) // it may have taken another size
+        if (control)
             takeAway(control);
     }
 }

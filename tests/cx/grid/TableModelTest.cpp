@@ -486,3 +486,14 @@ TEST_F(GridTest, FitsColumnsBeforeItIsSeen) {
     Name->FitWidthToContent();
     EXPECT_EQ(Name->Width(), width);
 }
+
+// Programs end the editors before they free their forms.
+TEST_F(GridTest, GoesWithoutSortingItsRecordsAnew) {
+    Fill(5);
+    Name->SetSortOrder(soAscending);
+    Number->SetGroupIndex(0);
+    Show();
+    DoneEditors();
+    Free(Grid);
+    EXPECT_FALSE(Table);
+}

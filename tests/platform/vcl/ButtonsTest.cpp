@@ -176,6 +176,20 @@ TEST_F(ButtonsOfForm, LongTextsLeaveTheMarkFree) {
     EXPECT_EQ(mark(), before);
 }
 
+TEST_F(ButtonsOfForm, TextsStayBesideTheMarkWhereTheyAreCutOff) {
+    auto* check = Logged<TCheckBox>("a", 10);
+    check->SetTabStop(false);
+    Form->Show();
+    const auto middle = [&] {
+        desktop.Process();
+        return desktop.Picture(Form->Handle()).copy(27, 20, 83, 10); // without the mark
+    };
+    check->SetBounds(10, 10, 100, 30);
+    const QImage whole = middle();
+    check->SetBounds(10, 20, 100, 10);
+    EXPECT_EQ(middle(), whole);
+}
+
 TEST_F(ButtonsOfForm, OneRadioButtonOfAParentIsChecked) {
     auto* first = Logged<TRadioButton>("first", 10);
     auto* second = Logged<TRadioButton>("second", 40);

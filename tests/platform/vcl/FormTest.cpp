@@ -87,12 +87,17 @@ TEST(Forms, ShowInTheStateThatTheyWereGiven) {
     const TRect normal = form->BoundsRect().Inflated(10, 10);
     form->SetWindowState(wsMaximized);
     form->SetBoundsRect(normal);
-    form->Show();
-    EXPECT_EQ(form->BoundsRect(), Screen().WorkAreaRect());
-    form->Hide();
-    form->SetWindowState(wsNormal);
-    form->Show();
-    EXPECT_EQ(form->BoundsRect(), normal);
+    for (const bool opensInactive : {false, true}) {
+        form->OpensInactive = opensInactive;
+        form->SetWindowState(wsMaximized);
+        form->Show();
+        EXPECT_EQ(form->BoundsRect(), Screen().WorkAreaRect());
+        form->Hide();
+        form->SetWindowState(wsNormal);
+        form->Show();
+        EXPECT_EQ(form->BoundsRect(), normal);
+        form->Hide();
+    }
 }
 
 TEST(Forms, RepaintIsOnTheScreenBeforeTheHandlerGoesOn) {

@@ -178,6 +178,18 @@ TEST(Layout, TakesTheSizeOfTheContentAgainWhereNoSideGivesIt) {
     }
 }
 
+TEST(Layout, StaysAtItsSideWhenItsSizeFollowsFromIt) {
+    const auto form = NewOwned<TTestForm>(nullptr);
+    auto* label = Add<TLabel>(form.get(), "label", {});
+    label->SetWordWrap(true);
+    label->SetAlign(alBottom);
+    label->SetCaption("some words");
+    for (const auto& [width, height] : {std::pair{60, 40}, {200, 20}}) {
+        form->SetWidth(width);
+        EXPECT_EQ(label->BoundsRect(), (TRect{0, 300 - height, width, 300}));
+    }
+}
+
 TEST(Layout, WrapsWhatItHolds) {
     const struct {
         std::vector<std::pair<TAlign, TRect>> Children;

@@ -197,8 +197,8 @@ void TCheckControl::PaintItem(TCanvas& canvas, const TButtonState& state) {
     const quint32 flags = direction.Flags() | (WordWrap_ ? quint32(DT_WORDBREAK) : quint32(DT_SINGLELINE));
     TRect text = room;
     DrawText(canvas, Caption(), text, flags | DT_CALCRECT);
-    text = text.Moved(0, (room.Height() - text.Height()) / 2).Intersected(room);
-    text = direction.Placed(text, client);
+    text.Right = std::min(text.Right, room.Right);
+    text = direction.Placed(text.Moved(0, (room.Height() - text.Height()) / 2), client);
     DrawCaption(canvas, Caption(), text, flags, state.Enabled);
     if (state.Focused)
         canvas.DrawFocusRect(text.Inflated(1, 1).Intersected(client));
