@@ -45,7 +45,7 @@ QString TcxCustomBlobEdit::Text() const {
     return PopupShown() && EditsMemo() ? Memo_->Text() : DisplayText();
 }
 
-// Where the user is typing, he takes or cancels it with the rest.
+// While the user is typing, the text comes into his window, and he takes or cancels all of it.
 void TcxCustomBlobEdit::SetText(const QString& text) {
     if (Properties()->BlobEditKind() != bekMemo)
         return;

@@ -5,7 +5,6 @@
 #include "Text.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -84,11 +83,11 @@ qint64 WholeOf(const TDecimal& value, TVarKind target) {
 // same in single precision: 0.1, not 0.100000001490116.
 double PlainNumber(float value) {
     const auto written = [value](auto... precision) {
-        std::array<char, 32> text;
-        const auto end =
-            std::to_chars(text.begin(), text.end(), value, std::chars_format::scientific, precision...).ptr;
+        constexpr auto format = std::chars_format::scientific;
+        char text[32];
+        const char* end = std::to_chars(text, std::end(text), value, format, precision...).ptr;
         double number = 0;
-        std::from_chars(text.begin(), end, number);
+        std::from_chars(text, end, number);
         return number;
     };
     constexpr int digits = std::numeric_limits<float>::max_digits10;
