@@ -101,13 +101,18 @@ QByteArray ShiftJisFromIso2022(const QByteArray& text) {
 }
 
 QString TextOfPage(const QByteArray& bytes, int charset) {
-    static const QRegularExpression meta(QStringLiteral("<meta\\s[^<>]*charset\\s*=\\s*[\"']?([\\w-]+)"),
-                                         QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression meta( // or a comment, in which none counts
+        QStringLiteral("<!--.*?(?:-->|\\z)|<meta\\s[^<>]*charset\\s*=\\s*[\"']?([\\w-]+)"),
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
     if (bytes.startsWith(Utf8Mark))
         return QString::fromUtf8(bytes);
     if (IsIso2022(bytes))
         return TextFromBytes(932, ShiftJisFromIso2022(bytes));
-    const auto named = FindCharset(meta.match(QString::fromLatin1(bytes)).captured(1));
+    std::optional<TCharsetFound> named;
+    const QString page = QString::fromLatin1(bytes);
+    for (const QRegularExpressionMatch& match : meta.globalMatch(page))
+        if (const auto found = FindCharset(match.captured(1)))
+            named = found;
     TProperties style;
     style.AssignCharset(named ? named->Number : charset);
     const QByteArray text = named && named->IsEucJp ? ShiftJisFromEucJp(bytes) : bytes;

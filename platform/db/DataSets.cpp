@@ -338,6 +338,7 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
                 value = WithoutCase(value.ToText());
         } else {
             tests << QuotedSqlName(column.Name) + " IS ?"; // the bare column, so that an index helps
+            value = ToStored(value, column.Type);
         }
         condition.Values.push_back(value);
     }

@@ -24,6 +24,15 @@ void AssignFieldValues(const std::vector<TField*>& fields, const TVariant& value
         fields[i]->SetValue(VarIsArray(values) ? values[values.LowBound() + i] : values);
 }
 
+// Lists have no text, nor have dates out of the calendar.
+static QString TextOfRefused(const TVariant& value) {
+    try {
+        return VarToStr(value);
+    } catch (const Exception&) {
+        return {};
+    }
+}
+
 TField::TField() = default;
 TField::~TField() = default;
 
@@ -109,8 +118,8 @@ void TField::SetValue(const TVariant& value) {
     try {
         converted = ValueInPlaceOf(Value(), value, DataType_);
     } catch (const Exception&) {
-        throw EDatabaseError(QString("'%1' is not a valid value for field '%2'")
-                                 .arg(VarIsArray(value) ? QString() : VarToStr(value), DisplayName()));
+        throw EDatabaseError(
+            QString("'%1' is not a valid value for field '%2'").arg(TextOfRefused(value), DisplayName()));
     }
     if (!VarIsNull(converted))
         CheckRange(converted);

@@ -45,15 +45,21 @@ QString TcxCustomBlobEdit::Text() const {
     return PopupShown() && EditsMemo() ? Memo_->Text() : DisplayText();
 }
 
+// Where the user is typing, he takes or cancels it with the rest.
 void TcxCustomBlobEdit::SetText(const QString& text) {
     if (Properties()->BlobEditKind() != bekMemo)
         return;
-    WhileAlive(
-        this, [&] { SetEditValue(text); },
-        [&] {
-            if (PopupShown())
-                FillPopupEditor();
-        });
+    const bool isTyping = PopupShown() && EditsMemo() && !Memo_->Properties()->ReadOnly();
+    if (isTyping)
+        WhileAlive(
+            this, [&] { Memo_->SetText(text); }, [&] { Memo_->SetModified(true); });
+    else
+        WhileAlive(
+            this, [&] { SetEditValue(text); },
+            [&] {
+                if (PopupShown())
+                    FillPopupEditor();
+            });
 }
 
 void TcxCustomBlobEdit::PrepareViewData(TcxCustomEditViewData& data) const {

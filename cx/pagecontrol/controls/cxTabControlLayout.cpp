@@ -15,10 +15,17 @@ void TcxCustomTabControl::RequestLayout() {
     Realign();
 }
 
-// The current tab stays in sight, unlike when the user scrolls.
+// The current tab stays in sight, unless the user has scrolled it away.
 void TcxCustomTabControl::SizesChanged() {
+    const auto [first, last] = GetShownTabRange();
+    const bool hadRoom = Layout_.RowDepth > 0;
+    const bool isScrolledAway = hadRoom && (CurrentVisibleIndex_ < first || CurrentVisibleIndex_ > last);
     WhileAlive(
-        this, [&] { RequestLayout(); }, [&] { MakeTabVisible(CurrentVisibleIndex_); });
+        this, [&] { RequestLayout(); },
+        [&] {
+            if (!isScrolledAway)
+                MakeTabVisible(CurrentVisibleIndex_);
+        });
 }
 
 void TcxCustomTabControl::CalculateLayout() {

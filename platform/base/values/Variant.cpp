@@ -5,6 +5,8 @@
 #include "Text.h"
 
 #include <algorithm>
+#include <array>
+#include <charconv>
 #include <cmath>
 #include <limits>
 
@@ -60,7 +62,6 @@ const TKindInfo& InfoOf(TVarKind kind) {
     throw EVariantError("Invalid variant operation");
 }
 
-constexpr int SingleDigits = 7;
 constexpr int CurrencyDecimals = 4;
 constexpr double CurrencyUnit = 10000.0;
 
@@ -79,14 +80,22 @@ qint64 WholeOf(const TDecimal& value, TVarKind target) {
     return whole;
 }
 
-// The number of fewest digits that this one is among floats: 0.1, not 0.100000001490116.
+// The number that was meant: itself if so few digits hold it, as 1234567.25, else the shortest that is the
+// same in single precision: 0.1, not 0.100000001490116.
 double PlainNumber(float value) {
-    for (const int digits : {SingleDigits, SingleDigits + 1, SingleDigits + 2}) {
-        const double number = QByteArray::number(double(value), 'g', digits).toDouble();
-        if (std::abs(number) <= std::numeric_limits<float>::max() && float(number) == value)
-            return number;
-    }
-    return value;
+    const auto written = [value](auto... precision) {
+        std::array<char, 32> text;
+        const auto end =
+            std::to_chars(text.begin(), text.end(), value, std::chars_format::scientific, precision...).ptr;
+        double number = 0;
+        std::from_chars(text.begin(), end, number);
+        return number;
+    };
+    constexpr int digits = std::numeric_limits<float>::max_digits10;
+    if (written(digits - 1) == value)
+        return value;
+    const double shortest = written();
+    return std::abs(shortest) <= std::numeric_limits<float>::max() ? shortest : value;
 }
 
 QString BooleanText(bool value) {
@@ -150,7 +159,7 @@ TDecimal TVariant::DecimalFor(TVarKind target) const {
     const double number = NumberFor(target);
     if (!std::isfinite(number))
         RaiseOutOfRange(target);
-    return TDecimal::FromDouble(number, Kind_ == TVarKind::Single ? SingleDigits : TDecimal::DoubleDigits);
+    return TDecimal::FromDouble(number);
 }
 
 qint64 TVariant::WholeFor(TVarKind target) const {
@@ -224,9 +233,8 @@ QString TVariant::ToText() const {
     case TVarKind::TimeStamp:
         return DateText(NumberFor(TVarKind::String));
     case TVarKind::Single:
-        return FloatToStrF(std::get<double>(Content_), TFloatFormat::General, SingleDigits, 0);
     case TVarKind::Double:
-        return FloatToStr(std::get<double>(Content_));
+        return FloatToStr(NumberFor(TVarKind::String));
     default:
         return DecimalFor(TVarKind::String).ToText();
     }
@@ -340,6 +348,8 @@ std::partial_ordering operator<=>(const TVariant& a, const TVariant& b) {
         return a.ToTimeStamp() <=> b.ToTimeStamp();
     if (a.Kind_ == b.Kind_ && a.Kind_ == TVarKind::Bytes)
         return a.ToBytes().compare(b.ToBytes()) <=> 0;
+    if (a.Kind_ == b.Kind_ && a.Kind_ == TVarKind::Single)
+        return std::get<double>(a.Content_) <=> std::get<double>(b.Content_);
     return a.ToDouble() <=> b.ToDouble();
 }
 

@@ -70,6 +70,10 @@ bool HasTime(TDateTime moment, TFieldType type) {
     return type != ftDate || std::trunc(moment) != moment;
 }
 
+bool IsMoment(const TVariant& value) {
+    return value.Kind() == TVarKind::Date || value.Kind() == TVarKind::TimeStamp;
+}
+
 bool IsInCalendar(TDateTime moment) {
     const TDateTime day = std::trunc(moment);
     return day >= EncodeDate(1, 1, 1) && day <= EncodeDate(9999, 12, 31);
@@ -210,8 +214,7 @@ TVariant IfOfType(TVariant value, TFieldType type) {
 }
 
 TVariant ToStored(const TVariant& value, TFieldType type, const TVariant& like) {
-    const bool isMoment = value.Kind() == TVarKind::Date || value.Kind() == TVarKind::TimeStamp;
-    if (type == ftUnknown && isMoment)
+    if (type == ftUnknown && IsMoment(value))
         return ToStored(value, value.ToDate() != 0 && !HasDay(value.ToDate(), ftTime) ? ftTime : ftDate);
     if (!IsDateType(type) || VarIsNull(value))
         return value;
@@ -235,7 +238,8 @@ TVariant ToFieldType(const TVariant& value, TFieldType type) {
         return TVariant::Date(time);
     if (type == ftCurrency)
         value.ToCurrency(); // raises if the amount is too large to be read again
-    if (IsDateType(type) && !IsInCalendar(value.ToDate()))
+    const bool becomesMoment = IsDateType(type) || (type == ftUnknown && IsMoment(value));
+    if (becomesMoment && !IsInCalendar(value.ToDate()))
         throw EVariantError("The calendar has no such day");
     if (!HoldsAllDigits(type, value))
         throw EVariantError("The number would become another one");

@@ -137,20 +137,24 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
     }
 }
 
-// Escape takes back only what the user has typed.
-TEST_F(BlobEditTest, KeepsTheTextThatAProgramSetsWhileItsWindowIsOpen) {
-    for (const bool readOnly : {false, true})
-        for (const int key : {int(VK_F4), int(VK_ESCAPE)}) {
-            Edit->SetEditValue("old");
-            Edit->Properties()->SetBlobEditKind(bekMemo);
-            Edit->Properties()->SetReadOnly(readOnly);
-            desktop.Key(VK_F4);
-            desktop.Type("new");
-            Edit->SetText("NEW");
-            EXPECT_EQ(Edit->Text(), "NEW");
-            desktop.Key(key);
-            EXPECT_EQ(Edit->EditValue().ToText(), "NEW");
-        }
+TEST_F(BlobEditTest, KeepsTheTextThatAProgramSetsInItsWindow) {
+    const struct {
+        bool ReadOnly;
+        int Key;
+        const char* Kept;
+    } cases[] = {
+        {false, VK_F4, "NEW"}, {false, VK_ESCAPE, "old"}, {true, VK_F4, "NEW"}, {true, VK_ESCAPE, "NEW"}};
+    for (const auto& [readOnly, key, kept] : cases) {
+        Edit->SetEditValue("old");
+        Edit->Properties()->SetBlobEditKind(bekMemo);
+        Edit->Properties()->SetReadOnly(readOnly);
+        desktop.Key(VK_F4);
+        desktop.Type("new");
+        Edit->SetText("NEW");
+        EXPECT_EQ(Edit->Text(), "NEW");
+        desktop.Key(key);
+        EXPECT_EQ(Edit->EditValue().ToText(), kept);
+    }
 }
 
 TEST_F(BlobEditTest, TypingOpensTheMemo) {

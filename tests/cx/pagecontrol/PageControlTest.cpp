@@ -185,6 +185,29 @@ TEST_F(PageControlTest, TheCurrentTabStaysInSightWhenTheRoomShrinks) {
     }
 }
 
+TEST_F(PageControlTest, TheCurrentTabStaysWhereTheUserHasScrolledIt) {
+    const Owned<TImageList> images = NewOwned<TImageList>(nullptr);
+    const Owned<TBitmap> image = NewOwned<TBitmap>();
+    image->SetSize(16, 16);
+    images->Add(*image);
+    Pages->SetImages(images.get());
+    for (int i = 0; i < 20; ++i)
+        AddPage("Page " + QString::number(i));
+    Form->Show();
+    Pages->ScrollTo(10);
+    images->ReplaceMasked(0, *image, clNone); // as an image that moves
+    Pages->Font()->SetColor(clRed);
+    Pages->SetHeight(150);
+    EXPECT_EQ(Pages->Layout().FirstShownTab, 10);
+    for (const int width : {0, 300})
+        Pages->SetWidth(width);
+    EXPECT_EQ(Pages->Layout().FirstShownTab, 0);
+    Pages->SetActivePage(Pages->Pages(19));
+    for (const int width : {0, 300})
+        Pages->SetWidth(width);
+    EXPECT_TRUE(Pages->Tabs()->GetTab(19)->IsShown());
+}
+
 TEST_F(PageControlTest, TheCurrentTabComesIntoSightWithItsPage) {
     Pages->SetHeight(100);
     Form->Show();

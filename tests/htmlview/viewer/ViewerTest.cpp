@@ -691,6 +691,8 @@ TEST_F(Viewer, HandlersMayChangeFilesInAnyCharacterSet) {
     } cases[] = {{"<META CHARSET=windows-1251>", "\xCC\xE8\xF0"},
                  {"<SCRIPT CHARSET=utf-8></SCRIPT><META CHARSET=windows-1251>", "\xCC\xE8\xF0"},
                  {"<META CHARSET=utf-8>\xE8", "\xD0\x9C\xD0\xB8\xD1\x80"},
+                 {"<META CHARSET=utf-8><META CHARSET=windows-1251>", "\xCC\xE8\xF0"},
+                 {"<!-- <META CHARSET=windows-1251> -->", "\xD0\x9C\xD0\xB8\xD1\x80"},
                  {"\xEF\xBB\xBF", "\xD0\x9C\xD0\xB8\xD1\x80", 204},
                  {"", "\x1B$B'.'Z'b\x1B(B"},
                  {"", "\xCC\xE8\xF0", 204}};

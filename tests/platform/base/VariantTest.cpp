@@ -47,6 +47,7 @@ TEST(Variant, ConvertsToEveryKind) {
                  {0.1f, "0.1"},
                  {0.1f, 0.1},
                  {16777215.0f, 16777215.0},
+                 {1234567.25f, "1234567.25"},
                  {std::numeric_limits<float>::max(), double(std::numeric_limits<float>::max())},
                  {1e20f, "1E20"},
                  {1.0 / 3, "0.333333333333333"},

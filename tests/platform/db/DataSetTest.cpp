@@ -945,9 +945,11 @@ TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
         {"", "NULL", TVariant::Date(0.5), "12:00:00"},
         {"", "NULL", TTimeStamp{2024, 5, 8, 9, 30}, "2024-05-08 09:30:00"},
         {"DATE", "NULL", 1e7, nullptr}, // in the year 29279
+        {"DATE", "NULL", TVariant::Date(1e7), nullptr},
+        {"", "NULL", TVariant::Date(-693594), nullptr}, // the day before the first one
     };
     for (const auto& [declared, old, value, stored] : cases) {
-        SCOPED_TRACE(QString("%1 %2 %3").arg(declared, old, VarToStr(value)).toStdString());
+        SCOPED_TRACE(QString("%1 %2 to %3").arg(declared, old, stored).toStdString());
         Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (v %1); INSERT INTO t VALUES (%2)")
                           .arg(declared, old));
         Table->TableName = "t";
@@ -956,6 +958,7 @@ TEST_F(DataSetTest, MomentsAreThoseOfTheirColumn) {
         if (stored) {
             Field("v").SetValue(value);
             Table->Post();
+            EXPECT_TRUE(*declared || Table->Locate("v", value));
             Query->SetDatabase(Base.get());
             Query->SQL = "SELECT v || '' AS text FROM t";
             Query->SetActive(true);
