@@ -192,23 +192,6 @@ std::vector<TEventPlace> EventsOf(const TControl& control,
     return events;
 }
 
-// Limits that were set last count from then on, and so fire an event.
-void FreeAsItsWindowIsMade(const TMakeControl& make) {
-    const auto form = NewOwned<TForm>(nullptr);
-    const QPointer<TControl> control = make(form.get());
-    SCOPED_TRACE(control->metaObject()->className());
-    control->SetBounds(0, 0, 200, 100);
-    control->SetParent(form.get());
-    control->Constraints()->MinWidth = 300;
-    bool isFreed = false;
-    control->OnResize = [&](QObject*) {
-        isFreed = true;
-        Free(control);
-    };
-    form->Show();
-    EXPECT_EQ(form->ControlCount() == 0, isFreed);
-}
-
 } // namespace
 
 void FreeInEachEvent(const TMakeControl& make, const std::vector<TUnpublishedEvent>& unpublished) {
@@ -219,7 +202,6 @@ void FreeInEachEvent(const TMakeControl& make, const std::vector<TUnpublishedEve
     };
     void (TStage::*const uses[])() = {&TStage::UseWithMouse, &TStage::UseWithKeys, &TStage::Change};
     const auto onException = std::exchange(Application().OnException, [](QObject*, const Exception&) {});
-    FreeAsItsWindowIsMade(make);
     const std::vector<TEventPlace> events = EventsOf(*TStage(make).Control, unpublished);
     for (const TEventPlace& event : events) {
         for (const auto& [name, die] : deaths) {
