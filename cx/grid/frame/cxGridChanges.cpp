@@ -62,8 +62,8 @@ void TcxCustomGrid::RequestPass() {
 
 void TcxCustomGrid::CreateWnd() {
     PassPosted_ = false; // the message went with the old window
-    WhileAlive(
-        this, [this] { TcxControl::CreateWnd(); }, [this] { RequestPass(); });
+    TcxControl::CreateWnd();
+    RequestPass();
 }
 
 namespace {
