@@ -34,8 +34,8 @@ void TcxControl::Destroy() {
 }
 
 void TcxControl::CreateWnd() {
-    TCustomControl::CreateWnd();
-    HandleCreated();
+    WhileAlive(
+        this, [this] { TCustomControl::CreateWnd(); }, [this] { HandleCreated(); });
 }
 
 // Places

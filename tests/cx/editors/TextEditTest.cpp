@@ -31,6 +31,16 @@ protected:
     QString Log;
 };
 
+TEST_F(TextEditTest, MayBeFreedAsItsWindowIsMade) {
+    const auto form = NewOwned<TForm>(nullptr);
+    const QPointer<TcxTextEdit> edit = New<TcxTextEdit>(form.get());
+    edit->SetParent(form.get());
+    edit->Constraints()->MinWidth = 300;
+    edit->OnResize = [&](QObject*) { Free(edit); };
+    form->Show();
+    EXPECT_TRUE(edit.isNull());
+}
+
 TEST_F(TextEditTest, TellsOnceOfAValueFromCode) {
     Edit->SetEditValue("abc");
     EXPECT_EQ(Told(), "change value");

@@ -107,6 +107,19 @@ TEST(ControlDeaths, WhileABarAppears) {
             }
 }
 
+// Limits that were set last count from then on.
+TEST(ControlDeaths, AsTheirWindowsAreMade) {
+    for (const auto& kind : {ClassOf<TControl>::Of<TListBox>(), ClassOf<TControl>::Of<TMemo>()}) {
+        const auto form = NewOwned<TTestForm>(nullptr);
+        const QPointer<TControl> control = kind.New(form.get());
+        control->SetParent(form.get());
+        control->Constraints()->MinWidth = 300;
+        control->OnResize = [&](QObject*) { Free(control); };
+        form->Show();
+        EXPECT_EQ(form->ControlCount(), 0);
+    }
+}
+
 TEST(ControlDeaths, ADeepControlKnowsAtOnceThatItGoes) {
     const auto form = NewOwned<TTestForm>(nullptr);
     TWinControl* innermost = form.get();

@@ -166,8 +166,8 @@ int TCustomListBox::BarPlace(int scrollX) const {
 }
 
 void TCustomListBox::CreateWnd() {
-    TBorderedControl::CreateWnd();
-    ViewChanged();
+    WhileAlive(
+        this, [this] { TBorderedControl::CreateWnd(); }, [this] { ViewChanged(); });
 }
 
 bool TCustomListBox::ScrollRows(int rows) {

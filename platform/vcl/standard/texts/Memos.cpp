@@ -2,6 +2,7 @@
 
 #include "Asking.h"
 #include "Exceptions.h"
+#include "Guards.h"
 #include "Input.h"
 #include "Text.h"
 #include "WindowScrollBars.h"
@@ -201,8 +202,8 @@ void TMemo::SetScrollBars(TScrollStyle scrollBars) {
 }
 
 void TMemo::CreateWnd() {
-    TCustomEdit::CreateWnd();
-    ViewChanged();
+    WhileAlive(
+        this, [this] { TCustomEdit::CreateWnd(); }, [this] { ViewChanged(); });
 }
 
 // The bars stay while there is nothing to scroll, so that the width for the text does not depend on the text.
