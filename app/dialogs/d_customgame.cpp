@@ -95,7 +95,7 @@ TFieldRows ReadRows(const TcxGridTableView& view, TFieldColumns fields) {
 
 TVariant SettingOf(const TcxCustomEdit* edit) {
     if (const auto* spinEdit = qobject_cast<const TcxSpinEdit*>(edit))
-        return spinEdit->Value();
+        return spinEdit->Value().ToInteger(); // raises when no game can hold it
     if (const auto* group = qobject_cast<const TcxRadioGroup*>(edit))
         return group->Properties()->ValueOfIndex(group->ItemIndex());
     return edit->EditValue();

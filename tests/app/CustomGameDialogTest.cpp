@@ -251,6 +251,12 @@ TEST_F(TCustomGameDialogTest, ComesBackForWhatCannotBeRead) {
     ASSERT_EQ(desktop.MessageBoxes.size(), 3u);
     EXPECT_TRUE(desktop.MessageBoxes[1].Text.contains("Ann"));
     EXPECT_EQ(Saved("GamePlayers", "Ann"), "Out,,3,1000,,,,,,,"); // Yelka sits there
+    // More than a game can hold
+    desktop.Answer(IDOK);
+    Customize({OpenPage(0), Press("editMinBetOne"), Key('A', ssCtrl), Type("3000000000"),
+               Press("cmdStartGame"), Press("editMinBetOne"), Key('A', ssCtrl), Type("30"),
+               Press("cmdStartGame")});
+    EXPECT_EQ(Poker().Settings().MinBetOne, 30);
 }
 
 TEST_F(TCustomGameDialogTest, TellsThatTheHumanHasLostHisName) {
