@@ -77,6 +77,7 @@ void THTMLViewer::PanelMouseDown(TMouseButton button, TShiftState shift, int x, 
         if (MouseDownPosition_ >= 0 && shift.testFlag(ssShift)) {
             Select(std::min(CaretPosition_, MouseDownPosition_),
                    std::max(CaretPosition_, MouseDownPosition_));
+            MouseDownPosition_ = CaretPosition_; // the mouse moves the other end
         } else if (MouseDownPosition_ >= 0) {
             Select(MouseDownPosition_, MouseDownPosition_);
             CaretPosition_ = MouseDownPosition_;
@@ -152,7 +153,6 @@ void THTMLViewer::ExtendSelectionTo(int x, int y) {
     if (position < 0)
         return;
     Select(std::min(MouseDownPosition_, position), std::max(MouseDownPosition_, position));
-    CaretPosition_ = position;
 }
 
 // Moving

@@ -69,6 +69,20 @@ TEST_F(Viewer, TellsOfAClickedLinkOnce) {
         EXPECT_EQ(x < 95, selected.pixel(x, 27) != unselected.pixel(x, 27)) << x;
 }
 
+TEST_F(Viewer, AClickWithShiftExtendsTheSelection) {
+    View.LoadFromString("one two three", {});
+    desktop.Process();
+    const QImage unselected = desktop.Picture(Form->Handle()).copy();
+    desktop.Drag(View.Handle(), {32, 15}, {52, 15});
+    for (const int end : {112, 82}) {
+        desktop.Click(View.Handle(), {end, 15}, mbLeft, ssShift);
+        desktop.Process();
+        const QImage selected = desktop.Picture(Form->Handle());
+        for (const int x : {25, 35, 55, 75, 85, 105, 115})
+            EXPECT_EQ(x > 30 && x < end, selected.pixel(x, 7) != unselected.pixel(x, 7)) << x;
+    }
+}
+
 TEST_F(Viewer, APictureBesideSelectedTextIsALinkAllTheSame) {
     View.OnBitmapRequest = [](QObject*, const QString&, TBitmap*& bitmap, TColor&) {
         bitmap = New<TBitmap>();
