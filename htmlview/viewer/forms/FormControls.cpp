@@ -97,13 +97,15 @@ void TFormControlObj::Hide() {
 
 // Events
 
+// What a handler of OnObjectFocus puts into the control is no change by the user.
 void TFormControlObj::FocusEnter() {
     Document_.Host.InvalidateDocument();
     Document_.Host.ControlEntered(*this);
-    if (Attributes_.Find(SymOnChange))
-        SaveContents();
+    const DestroyGuard guard(Control_.get());
     if (const QString text = Attributes_.ValueOf(SymOnFocus); !text.isEmpty())
         Document_.Host.ObjectFocus(*this, text);
+    if (!guard.Fired() && Attributes_.Find(SymOnChange))
+        SaveContents();
 }
 
 void TFormControlObj::FocusExit() {

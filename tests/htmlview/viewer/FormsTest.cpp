@@ -232,6 +232,23 @@ TEST_F(PageForms, ALoadLeavesOnlyTheFieldWithTheCursor) {
     EXPECT_TRUE(View.Focused());
 }
 
+TEST_F(PageForms, OnlyTheUserChangesAField) {
+    QStringList told;
+    View.OnObjectFocus = [&](QObject*, TFormControlObj* field, const QString&) {
+        static_cast<TEdit*>(field->GetControl())->SetText({});
+    };
+    View.OnObjectChange = [&](QObject*, TFormControlObj*, const QString& text) { told << text; };
+    View.LoadFromString("<INPUT VALUE=hint ONFOCUS=empty ONCHANGE=changed>", {});
+    TWinControl* field = ControlWith("hint");
+    field->SetFocus();
+    View.SetFocus();
+    EXPECT_EQ(told, QStringList());
+    field->SetFocus();
+    desktop.Type("x");
+    View.SetFocus();
+    EXPECT_EQ(told, QStringList("changed"));
+}
+
 TEST_F(PageForms, TextAreasSendTheLinesThatAreSeen) {
     const struct {
         const char* Wrap;
