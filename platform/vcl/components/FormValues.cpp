@@ -66,6 +66,23 @@ int EnumerationValue(const QMetaEnum& enumeration, const TFormValue& value, QMet
     RefuseValue();
 }
 
+// Forms name the character sets of fonts, whose properties are plain numbers.
+constexpr std::pair<const char*, int> Charsets[] = {
+    {"ANSI_CHARSET", 0},      {"DEFAULT_CHARSET", 1},    {"SYMBOL_CHARSET", 2},
+    {"MAC_CHARSET", 77},      {"SHIFTJIS_CHARSET", 128}, {"HANGEUL_CHARSET", 129},
+    {"JOHAB_CHARSET", 130},   {"GB2312_CHARSET", 134},   {"CHINESEBIG5_CHARSET", 136},
+    {"GREEK_CHARSET", 161},   {"TURKISH_CHARSET", 162},  {"VIETNAMESE_CHARSET", 163},
+    {"HEBREW_CHARSET", 177},  {"ARABIC_CHARSET", 178},   {"BALTIC_CHARSET", 186},
+    {"RUSSIAN_CHARSET", 204}, {"THAI_CHARSET", 222},     {"EASTEUROPE_CHARSET", 238},
+    {"OEM_CHARSET", 255}};
+
+int CharsetNumber(const QString& name) {
+    for (const auto& [known, number] : Charsets)
+        if (name == QLatin1String(known))
+            return number;
+    RefuseValue();
+}
+
 bool IsTrue(const QString& name) {
     if (name != "True" && name != "False")
         RefuseValue();
@@ -211,6 +228,8 @@ QVariant FromFormValue(const TFormValue& value, QMetaType type) {
         return value.Text[0];
     if (value.Kind == TKind::Name && type.id() == QMetaType::Bool)
         return IsTrue(value.Text);
+    if (value.Kind == TKind::Name && type.id() == QMetaType::Int)
+        return CharsetNumber(value.Text);
     RefuseValue();
 }
 

@@ -132,6 +132,7 @@ object panel: TPanelForm
     Min = 20
     Color = clRed
     Font.Style = [fsBold, fsItalic]
+    Font.Charset = RUSSIAN_CHARSET
     Font.Color = $00123456
     Font.Name = 'It''s'#33
     Lines = ('a' 'b c')
@@ -147,6 +148,7 @@ end
     EXPECT_EQ(form->gauge->Position(), 30);
     EXPECT_EQ(form->gauge->Color, clRed);
     EXPECT_EQ(form->gauge->Font()->Style(), fsBold | fsItalic);
+    EXPECT_EQ(form->gauge->Font()->Charset(), 204);
     EXPECT_EQ(form->gauge->Font()->Color(), 0x123456);
     EXPECT_EQ(form->gauge->Font()->Name(), "It's!");
     EXPECT_EQ(form->gauge->Lines()->ToStringList(), QStringList({"a", "b c"}));
