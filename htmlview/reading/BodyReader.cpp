@@ -417,7 +417,7 @@ void THtmlReader::EndLink() {
 }
 
 void THtmlReader::EndOpenLink() {
-    if (Link_.IsLink())
+    if (Link_.LinkNumber != 0) // also one whose address is empty
         EndLink();
 }
 
