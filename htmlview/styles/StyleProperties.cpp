@@ -370,6 +370,7 @@ void TProperties::UpdateLinkFonts() {
     if (!LinkFonts_)
         return;
     const ThtFontInfo own = GetFontInfo();
+    const TFontStyles lines = fsUnderline | fsStrikeOut;
     for (ThtFontInfo& font : *LinkFonts_) {
         if (Set_[spFontFamily] && !own.Name.isEmpty())
             font.Name = own.Name;
@@ -379,9 +380,10 @@ void TProperties::UpdateLinkFonts() {
             font.Style.setFlag(fsBold, own.Style.testFlag(fsBold));
         if (Set_[spFontStyle])
             font.Style.setFlag(fsItalic, own.Style.testFlag(fsItalic));
-        if (Set_[spTextDecoration]) {
-            font.Style.setFlag(fsUnderline, own.Style.testFlag(fsUnderline));
-            font.Style.setFlag(fsStrikeOut, own.Style.testFlag(fsStrikeOut));
+        if (Set_[spTextDecoration]) { // a line joins those of the link
+            if (TextOf(Values_[spTextDecoration]) == QLatin1String("none"))
+                font.Style &= ~lines;
+            font.Style |= own.Style & lines;
         }
         if (Set_[spLetterSpacing])
             font.LetterSpacing = own.LetterSpacing;

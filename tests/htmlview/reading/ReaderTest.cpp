@@ -142,6 +142,7 @@ TEST(Reader, ElementsCloseEachForItself) {
         {"<a href=x>1<a href=y>2</a>3", "u@:1 u@:2 :3"},
         {"<a href=''>1<a href=x>2</a>3", "u:1 u@:2 :3"},
         {"<a name=x>1</a>2", ":1 :2"},
+        {"<a href=x>1<s>2</s></a>", "u@:1 us@:2"},
         {"<em>1</em><strong>2</strong><s>3</s><cite>4</cite>", "i:1 b:2 s:3 i:4"},
         {"<b><a href=x style=\"color:#00f\"><i style=\"font-style:normal\">t</b>u", "bu@:t u@:u"},
     };
