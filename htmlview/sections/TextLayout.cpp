@@ -205,7 +205,7 @@ void TLineBreaker::MakeRoomForObjects(LineRec& line) const {
 void TLineBreaker::Align(LineRec& line, int left, int right) const {
     line.AvailWidth = right - left;
     line.X = left + Space_.Shift;
-    if (Text_.Justify_ == acLeft || Text_.IsPreformatted())
+    if (Text_.Justify_ == acLeft)
         return;
     const int rest = line.AvailWidth - Text_.TextWidthTrimmed(line.Start, line.Count);
     if (rest <= 0)

@@ -39,10 +39,11 @@ TEST(TextLines, AreAlignedAsTheStyleSays) {
         const char* Align;
         int X;
     } cases[] = {{"left", 10}, {"center", 35}, {"right", 60}, {"justify", 10}};
-    for (const auto& c : cases) {
-        TTestDocument test(QStringLiteral("<P ALIGN=%1>12345").arg(c.Align), 120);
-        EXPECT_EQ(c.X, test.Text(0).Lines()[0].X) << c.Align;
-    }
+    for (const auto& c : cases)
+        for (const char* html : {"<P ALIGN=%1>12345", "<DIV ALIGN=%1><PRE>12345"}) {
+            TTestDocument test(QString::fromLatin1(html).arg(c.Align), 120);
+            EXPECT_EQ(c.X, test.Text(0).Lines()[0].X) << html << c.Align;
+        }
     TTestDocument tooLong("<P ALIGN=right>incomprehensible", 120);
     EXPECT_EQ(10, tooLong.Text(0).Lines()[0].X) << "what doesn't fit must not vanish at the left";
 }
