@@ -166,6 +166,9 @@ TFormControlObj& TSection::AddFormControl(TBuildContext& context, THtmlSymbol el
                                           const TAttributeList& attributes, int sourceIndex) {
     const int position = Length();
     const QString type = element == SymInput ? attributes.ValueOf(SymType).toLower() : QString();
+    const bool isHidden = type == QLatin1String("hidden");
+    if (const TProperties& style = context.Styles.Top(); !isHidden && style.BorderStyleCode() != blNone)
+        Document.InlineBoxes.Begin(sourceIndex, style);
     if (type == QLatin1String("image")) {
         TImageObj& image = AddImage(context, attributes, sourceIndex);
         TFormControlObj& control = NewImageControl(context, attributes, position, image);
@@ -175,11 +178,9 @@ TFormControlObj& TSection::AddFormControl(TBuildContext& context, THtmlSymbol el
 
     const bool isFile = type == QLatin1String("file");
     TFormControlObj& control = NewFormControl(context, KindOf(element, attributes), attributes, position);
-    if (type == QLatin1String("hidden"))
+    if (isHidden)
         return control;
     Controls_.push_back(&control);
-    if (const TProperties& style = context.Styles.Top(); style.BorderStyleCode() != blNone)
-        Document.InlineBoxes.Begin(sourceIndex, style);
     AddMark(ControlMark, sourceIndex, !isFile && !context.NoBreak && !IsPreformatted());
     if (isFile) { // its "Browse..." button stays beside it
         Controls_.push_back(&NewBrowseButton(context, attributes, Length(), control));
