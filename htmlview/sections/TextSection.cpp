@@ -184,7 +184,7 @@ TFormControlObj& TSection::AddFormControl(TBuildContext& context, THtmlSymbol el
     AddMark(ControlMark, sourceIndex, !isFile && !context.NoBreak && !IsPreformatted());
     if (isFile) { // its "Browse..." button stays beside it
         Controls_.push_back(&NewBrowseButton(context, attributes, Length(), control));
-        AddMark(ControlMark, sourceIndex, false);
+        AddMark(ControlMark, sourceIndex + 1, false); // so that a border goes around the field alone
     }
     return control;
 }

@@ -46,6 +46,7 @@ TEST_F(Seen, ColoursStayWhereTheyBelong) {
     } cases[] = {
         {"<input style='border: none; background-color: lime; width: 50px'><br>text", {12, 7, 58, 31}},
         {"<input type=image width=30 height=30 style='border: 2px solid lime'>", {8, 3, 42, 37}},
+        {"<input type=file style='border: 2px solid lime'>", {8, 3, 182, 35}}, // without its button
         {"<table cellspacing=0 cellpadding=20><td bgcolor=lime><input type=radio>", {10, 5, 63, 59}},
         {"<?xml version='1.0'?><body bgcolor=lime>text", {-1, -1, 299, 201}}, // with the viewer's border
         {"<table background=lime cellspacing=0 cellpadding=0><td>text", {10, 5, 50, 25}},
