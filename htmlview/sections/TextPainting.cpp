@@ -26,6 +26,7 @@ public:
 private:
     int DrawnEnd() const;
     void PaintBorders();
+    std::vector<TPlacedLine::TSpan> BorderedSpans(int from, int to) const;
     TReach ReachOf(int from, int to) const; // without floats
     int PieceEnd(int from) const;
     void PaintText(int from, int to);
@@ -181,6 +182,26 @@ TReach TLinePainter::ReachOf(int from, int to) const {
     return all;
 }
 
+// What a border goes around: not the spaces beside a picture or control at its ends.
+std::vector<TPlacedLine::TSpan> TLinePainter::BorderedSpans(int from, int to) const {
+    std::vector<TPlacedLine::TSpan> spans = Spans(from, to);
+    const auto trim = [&](int index, const auto& thing) {
+        for (TPlacedLine::TSpan& span : spans) {
+            if (span.Left == Places_.LeftOf(index - Line_.Start))
+                span.Left += thing.HSpaceLeft;
+            if (span.Right == Places_.RightOf(index - Line_.Start))
+                span.Right -= thing.HSpaceRight;
+        }
+    };
+    for (const int index : {from, to - 1}) {
+        if (const TFormControlObj* control = Text_.ControlAt(index))
+            trim(index, *control);
+        else if (const TFloatingObj* object = Text_.ObjectAt(index); object && !object->Floats())
+            trim(index, *object);
+    }
+    return spans;
+}
+
 void TLinePainter::PaintBorders() {
     const int lineEnd = Line_.Start + Line_.Count;
     for (const TInlineList::InlineRec* record :
@@ -192,7 +213,7 @@ void TLinePainter::PaintBorders() {
             continue;
 
         const TColor background = TColor(record->Box[spBackgroundColor]);
-        const auto spans = Spans(from, to);
+        const auto spans = BorderedSpans(from, to);
         for (const auto& span : spans) {
             std::array<int, 4> widths;
             for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})

@@ -45,6 +45,7 @@ TEST_F(Seen, ColoursStayWhereTheyBelong) {
         TRect Lime;
     } cases[] = {
         {"<input style='border: none; background-color: lime; width: 50px'><br>text", {12, 7, 58, 31}},
+        {"<img width=30 height=30 style='border: 2px solid lime; margin: 10px'>", {18, 13, 52, 47}},
         {"<input type=image width=30 height=30 style='border: 2px solid lime'>", {8, 3, 42, 37}},
         {"<input type=file style='border: 2px solid lime'>", {8, 3, 182, 35}}, // without its button
         {"<table cellspacing=0 cellpadding=20><td bgcolor=lime><input type=radio>", {10, 5, 63, 59}},
