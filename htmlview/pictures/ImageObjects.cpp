@@ -72,12 +72,12 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
     const auto spaceFrom = [](const TAttribute& attribute) {
         return int(std::min<qint64>(40, std::abs(qint64(attribute.Number))));
     };
-    const auto readSize = [](const TAttribute& attribute, int& size, bool& isPercent) {
+    const auto readSize = [](const TAttribute& attribute, int least, int& size, bool& isPercent) {
         const int most = attribute.IsPercent() ? 100 : MostPixels;
         if (attribute.IsPercent() && (attribute.Number < 1 || attribute.Number > most))
             return;
         isPercent = attribute.IsPercent();
-        size = std::clamp(attribute.Number, 0, most);
+        size = std::clamp(attribute.Number, least, most);
     };
     static const std::map<QString, TAlignCode> alignments{{QStringLiteral("TOP"), acTop},
                                                           {QStringLiteral("MIDDLE"), acMiddle},
@@ -105,11 +105,10 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
             Data_->NoBorder = attribute.Number == 0;
             break;
         case SymWidth:
-            readSize(attribute, SpecWidth, WidthIsPercent);
+            readSize(attribute, 0, SpecWidth, WidthIsPercent);
             break;
         case SymHeight:
-            readSize(attribute, SpecHeight, HeightIsPercent);
-            SpecHeight = std::max(SpecHeight, HeightIsPercent ? 0 : 1);
+            readSize(attribute, 1, SpecHeight, HeightIsPercent);
             break;
         case SymHSpace:
             horizontalSpace = spaceFrom(attribute);
