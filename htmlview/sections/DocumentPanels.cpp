@@ -74,6 +74,8 @@ void TPanelObj::Close() {
 }
 
 void TPanelObj::SizeObject(const TFontObj&, int availWidth, int availHeight) {
+    if (ObjWidth > 0 && !WidthIsPercent && !HeightIsPercent)
+        return; // from now on the program may change the panel's size
     const auto share = [](int size, bool isPercent, int available) {
         return isPercent ? int(qint64(available) * size / 100) : size;
     };
@@ -96,6 +98,6 @@ void TPanelObj::Draw(const TPaintSpace& space, const TFontObj&) {
     if (!Panel_)
         return;
     const TPoint place = space.Origin + TPoint{DrawnX, DrawnY};
-    Panel_->SetBounds(place.X, place.Y, ObjWidth, ObjHeight);
+    Panel_->SetBounds(place.X, place.Y, Panel_->Width(), Panel_->Height());
     Panel_->SetVisible(Panel_->ShowPanel);
 }

@@ -415,6 +415,17 @@ TEST_F(Viewer, GoesOnWithoutAPanelThatTheProgramFrees) {
     View.OnPanelCreate = nullptr;
 }
 
+TEST_F(Viewer, LeavesAPanelTheSizeThatTheProgramGivesItLater) {
+    TPanel* panel = nullptr;
+    View.OnPanelCreate = [&](QObject*, const QString&, const QString&, const QString&, ThvPanel* made) {
+        panel = made;
+    };
+    View.LoadFromString("<PANEL NAME=p>text", {});
+    panel->SetHeight(60);
+    Form->SetClientWidth(250);
+    EXPECT_EQ(panel->Height(), 60);
+}
+
 // Whatever a page tells of, its handler may free the viewer, or want to load something else.
 TEST_F(Viewer, HandlersMayDoAnythingWhileItLoads) {
     const QString page = "<BODY BACKGROUND=b><BGSOUND SRC=s><META NAME=a CONTENT=b><IMG SRC=p><INPUT VALUE=i>"
