@@ -62,6 +62,7 @@ public:
 
 protected:
     int ResolveWidth(int availWidth, int autoCount) override;
+    bool IsTable() const override { return true; }
     bool StandsBesideFloats() const override { return true; }
 
 private:

@@ -34,7 +34,9 @@ TEST(Blocks, MarginsThatMeetCollapse) {
         {"<DIV STYLE='margin-top: 30px'>a</DIV>", {30}, 55}, // with that of the body
         {"<DIV><P>a</DIV><P>b", {5, 39}, 78},                // the DIV takes the margin of its last block
         {"a<UL><LI>b<LI>c</UL>d", {5, 39, 59, 93}, 118},
-        {"<PRE>a<P>b</PRE>", {5, 25}, 64}, // no space above a paragraph of code
+        {"<PRE>a<P>b</PRE>", {5, 25}, 64},                   // no space above a paragraph of code
+        {"<TABLE ALIGN=left><TD>a</TABLE><P>b", {8, 5}, 44}, // nor beside a table
+        {"<TABLE ALIGN=left><CAPTION>a</CAPTION><TD>b</TABLE><P>c", {5, 28, 5}, 56},
     };
     for (const auto& c : cases) {
         TTestDocument test(c.Html);
