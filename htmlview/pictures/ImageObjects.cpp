@@ -183,6 +183,10 @@ void TImageObj::ApplyStyle(const TProperties& style) {
         Data_->NoBorder = true;
 }
 
+const QString& TImageObj::Url() const {
+    return Data_->Url;
+}
+
 bool TImageObj::Load() {
     TDocumentImages& images = Data_->Document.Images();
     if (!images.ShowImages || Data_->Fetched || Data_->Url.isEmpty())

@@ -16,6 +16,8 @@ public:
 
     void ApplyStyle(const TProperties& style);
 
+    const QString& Url() const; // as the page has it; complete when the picture has been asked for
+
     int BorderWidth() const override; // that of a link
     void SizeObject(const TFontObj& run, int availWidth, int availHeight) override;
     void Draw(const TPaintSpace& space, const TFontObj& run) override;

@@ -1,6 +1,7 @@
 #include "Bitmap.h"
 #include "FileNames.h"
 #include "FormText.h"
+#include "ImageObjects.h"
 #include "ViewerForm.h"
 
 #include <QTemporaryDir>
@@ -562,8 +563,8 @@ TEST_F(Viewer, AClickCountsWhereItWasPressed) {
 TEST_F(Viewer, AllButtonsCountWhereTheyWerePressed) {
     QStringList told;
     View.OnRightClick = [&](QObject*, const TRightClickParameters& clicked) { told << clicked.URL; };
-    View.OnImageClick = [&](QObject*, TFloatingObj*, TMouseButton, TShiftState, int x, int) {
-        told << QString::number(x);
+    View.OnImageClick = [&](QObject*, TFloatingObj* image, TMouseButton, TShiftState, int x, int) {
+        told << static_cast<TImageObj*>(image)->Url().section('/', -1) << QString::number(x);
     };
     const QString page = "<IMG SRC=x WIDTH=30 HEIGHT=30> <A HREF=a>aaa</A><A HREF=b>bbb</A>";
     const struct {
@@ -572,8 +573,8 @@ TEST_F(Viewer, AllButtonsCountWhereTheyWerePressed) {
         bool LoadsPage;
         QStringList Told;
     } cases[] = {
-        {mbLeft, 20, 22, false, {"9"}},  {mbLeft, 60, 20, false, {}},     {mbLeft, 20, 60, false, {}},
-        {mbLeft, 20, 20, true, {}},      {mbRight, 78, 82, false, {"a"}}, {mbRight, 78, 78, true, {}},
+        {mbLeft, 20, 22, false, {"x", "9"}}, {mbLeft, 60, 20, false, {}},     {mbLeft, 20, 60, false, {}},
+        {mbLeft, 20, 20, true, {}},          {mbRight, 78, 82, false, {"a"}}, {mbRight, 78, 78, true, {}},
         {mbRight, 82, 78, false, {"b"}},
     };
     for (const auto& c : cases) {
