@@ -16,17 +16,16 @@ TObjectHit TSection::HitObject(TPoint point) const {
         const int border = object->BorderWidth();
         const TRect box = TRect::Bounds(object->DrawnX, object->DrawnY, object->ObjWidth, object->ObjHeight)
                               .Inflated(-border, -border);
-        if (box.Contains(point))
-            return {object.get(), point - box.TopLeft()};
+        auto* image = dynamic_cast<TImageObj*>(object.get());
+        if (image && box.Contains(point))
+            return {image, point - box.TopLeft()};
     }
     return {};
 }
 
 TLinkHit TSection::HitLink(TPoint point) const {
     if (const TObjectHit hit = HitObject(point)) {
-        auto* image = dynamic_cast<TImageObj*>(hit.Object);
-        if (!image)
-            return {};
+        TImageObj* image = hit.Object;
         TLinkHit result;
         result.Image = image;
         result.Title = image->ObjTitle.isEmpty() ? image->AltText : image->ObjTitle;

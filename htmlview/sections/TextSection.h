@@ -31,7 +31,7 @@ struct TLinkHit {
 };
 
 struct TObjectHit {
-    TFloatingObj* Object = nullptr;
+    TImageObj* Object = nullptr;
     TPoint Place; // of the point within it
 
     explicit operator bool() const { return Object != nullptr; }

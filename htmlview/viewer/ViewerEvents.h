@@ -4,6 +4,7 @@
 #include "Controls.h"
 #include "DocumentPanels.h"
 #include "FormControls.h"
+#include "ImageObjects.h"
 #include "Streams.h"
 
 #include <QStringList>
@@ -31,8 +32,8 @@ using TMetaEvent =
     TEvent<QObject*, const QString&, const QString&, const QString&>; // HTTP name, name, content
 using TLinkEvent = TEvent<QObject*, const QString&, const QString&, const QString&>; // rel, rev, address
 using TMetaRefreshEvent = TEvent<QObject*, int, const QString&>;                     // seconds, address
-using TImageClickEvent = TEvent<QObject*, TFloatingObj*, TMouseButton, TShiftState, int, int>;
-using TImageOverEvent = TEvent<QObject*, TFloatingObj*, TShiftState, int, int>;
+using TImageClickEvent = TEvent<QObject*, TImageObj*, TMouseButton, TShiftState, int, int>;
+using TImageOverEvent = TEvent<QObject*, TImageObj*, TShiftState, int, int>;
 using TRightClickEvent = TEvent<QObject*, const TRightClickParameters&>;
 using TFileBrowseEvent = TEvent<QObject*, TFormControlObj*, QString&>;
 using TObjectEvent = TEvent<QObject*, TFormControlObj*, const QString&>; // the text of ONCLICK or the like
@@ -46,7 +47,7 @@ using TPagePrinted = TEvent<QObject*, TCanvas*, int, int, int, bool&>; // page, 
 struct TRightClickParameters {
     QString URL;
     QString Target;
-    TFloatingObj* Image = nullptr;
+    TImageObj* Image = nullptr;
     TPoint ImagePoint; // within it
     QString ClickWord;
 };

@@ -1,7 +1,6 @@
 #include "Bitmap.h"
 #include "FileNames.h"
 #include "FormText.h"
-#include "ImageObjects.h"
 #include "ViewerForm.h"
 
 #include <QTemporaryDir>
@@ -563,10 +562,14 @@ TEST_F(Viewer, AClickCountsWhereItWasPressed) {
 TEST_F(Viewer, AllButtonsCountWhereTheyWerePressed) {
     QStringList told;
     View.OnRightClick = [&](QObject*, const TRightClickParameters& clicked) { told << clicked.URL; };
-    View.OnImageClick = [&](QObject*, TFloatingObj* image, TMouseButton, TShiftState, int x, int) {
-        told << static_cast<TImageObj*>(image)->Url().section('/', -1) << QString::number(x);
+    View.OnImageClick = [&](QObject*, TImageObj* image, TMouseButton, TShiftState, int x, int) {
+        told << image->Url().section('/', -1) << QString::number(x);
     };
-    const QString page = "<IMG SRC=x WIDTH=30 HEIGHT=30> <A HREF=a>aaa</A><A HREF=b>bbb</A>";
+    View.OnPanelCreate = [](QObject*, const QString&, const QString&, const QString&, ThvPanel* panel) {
+        panel->ShowPanel = false;
+    };
+    const QString page = "<IMG SRC=x WIDTH=30 HEIGHT=30> <A HREF=a>aaa</A><A HREF=b>bbb</A>"
+                         "<PANEL NAME=p WIDTH=30 HEIGHT=30>";
     const struct {
         TMouseButton Button;
         int From, To;
@@ -575,7 +578,7 @@ TEST_F(Viewer, AllButtonsCountWhereTheyWerePressed) {
     } cases[] = {
         {mbLeft, 20, 22, false, {"x", "9"}}, {mbLeft, 60, 20, false, {}},     {mbLeft, 20, 60, false, {}},
         {mbLeft, 20, 20, true, {}},          {mbRight, 78, 82, false, {"a"}}, {mbRight, 78, 78, true, {}},
-        {mbRight, 82, 78, false, {"b"}},
+        {mbRight, 82, 78, false, {"b"}},     {mbLeft, 120, 120, false, {}},
     };
     for (const auto& c : cases) {
         told.clear();
