@@ -109,6 +109,8 @@ public:
         return record >= 0 && record == EditingRecord_ && SavedRecord_ != 0 ? SavedRecord_ : record;
     }
     int SavedRecord() const { return SavedRecord_; }
+    // The record that the row for new records has just become, until its post has ended; else -1.
+    int InsertedRecord() const { return InsertedRecord_; }
 
     virtual bool EditRecord(int record);
     virtual void StartEditing() { EditingStarted(); }

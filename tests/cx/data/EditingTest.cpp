@@ -215,10 +215,14 @@ TEST_F(EditingTest, EntersRecordsInTheirOwnRow) {
     EXPECT_EQ(Cities->StoredRecordCount(), 5);
     int changed = -1;
     Cities->OnRecordChanged = [&](TcxCustomDataController*, int record, int) { changed = record; };
+    Cities->OnAfterPost = [this](QObject*) {
+        Log << QString("after post of %1").arg(Cities->Provider().InsertedRecord());
+    };
     Cities->Editing().PostEditing();
     EXPECT_EQ(Cities->RowTexts(), "Rome Oslo Rome Oslo Kyiv Bern");
     EXPECT_EQ(changed, 5);
-    EXPECT_TRUE(TakeLog().endsWith("before post, after post"));
+    EXPECT_TRUE(TakeLog().endsWith("before post, after post of 5"));
+    EXPECT_EQ(Cities->Provider().InsertedRecord(), -1);
 
     Cities->Editing().InsertNew();
     Cities->Editing().PostEditing();
