@@ -32,8 +32,10 @@ void TcxDataExpandingInfos::Save(int states) {
         if (!groups.IsVisible(i))
             continue;
         int groupStates = group.Expanded && !allExpanded ? Expanded : 0;
-        if (states & Selected && Info_.Selection().IsRowSelected(groups.RowOfGroup(i)))
-            groupStates |= Selected;
+        if (states & Selected && Info_.Selection().IsRowSelected(groups.RowOfGroup(i))) {
+            const bool isAnchor = Info_.Selection().AnchorRowIndex() == groups.RowOfGroup(i);
+            groupStates |= isAnchor ? Selected | Anchor : Selected;
+        }
         if (groupStates == 0)
             continue;
         std::vector<int> path;
@@ -97,18 +99,15 @@ void TcxDataExpandingInfos::Restore() {
         return;
     }
     const std::vector<int> found = FindGroups();
-    std::vector<int> expanded, selected;
-    for (size_t i = 0; i < found.size(); ++i) {
+    std::vector<int> expanded;
+    for (size_t i = 0; i < found.size(); ++i)
         if (found[i] != -1 && Groups_[i].States & States_ & Expanded)
             expanded.push_back(found[i]);
-        if (found[i] != -1 && Groups_[i].States & Selected)
-            selected.push_back(found[i]);
-    }
     if (!expanded.empty())
         groups.ExpandGroups(expanded);
     if (Info_.Focusing().Level == groups.LevelCount()) // opens the focused row's group: it may be selected
         groups.MakePositionVisible(Info_.RecordListIndexOf(Info_.Focusing().RecordIndex));
-    RestoreSelection(selected);
+    RestoreSelection(found);
 }
 
 // For each saved group its present index; -1 when no group has its value now.
@@ -150,7 +149,7 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
 
 // Where selected groups were saved, records in collapsed groups leave the selection; else they stay in it
 // without a row.
-void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& selectedGroups) {
+void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& found) {
     TcxDataSelection& selection = Info_.Selection();
     const int count = selection.EntryCount();
     if (count == 0)
@@ -163,10 +162,15 @@ void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& selectedGro
         entry.RowIndex = groups.RowOfPosition(positions[entry.Index]);
         return entry.RowIndex != -1 || !(States_ & Selected);
     });
-    for (const int group : selectedGroups) {
+    for (size_t i = 0; i < found.size(); ++i) {
+        if (found[i] == -1 || !(Groups_[i].States & Selected))
+            continue;
+        const int row = groups.RowOfGroup(found[i]);
         int position;
-        if (!selection.FindRow(groups.RowOfGroup(group), position))
-            selection.AddEntry(position, {TcxDataSelection::GroupLevel, group, groups.RowOfGroup(group)});
+        if (!selection.FindRow(row, position))
+            selection.AddEntry(position, {TcxDataSelection::GroupLevel, found[i], row});
+        if (Groups_[i].States & Anchor)
+            selection.SetAnchorRowIndex(row);
     }
     if (selection.EntryCount() != count)
         selection.FireChanged();

@@ -10,7 +10,7 @@ class TcxCustomDataField;
 // Which groups were expanded or selected before they are built anew. They are found again by their values.
 class TcxDataExpandingInfos {
 public:
-    enum TStates { Expanded = 1, Selected = 2 };
+    enum TStates { Expanded = 1, Selected = 2, Anchor = 4 }; // Anchor: Shift selects from this row
 
     explicit TcxDataExpandingInfos(TcxCustomDataControllerInfo& info) : Info_(info) {}
 
@@ -36,7 +36,7 @@ private:
     TGroup Describe(int index, int parent) const;
     bool IsSame(const TGroup& saved, int group) const;
     std::vector<int> FindGroups() const;
-    void RestoreSelection(const std::vector<int>& selectedGroups);
+    void RestoreSelection(const std::vector<int>& found);
 
     TcxCustomDataControllerInfo& Info_;
     int States_ = 0;

@@ -107,8 +107,10 @@ TEST_F(GroupsTest, MoveTheSelectionWhenTheyOpen) {
     for (const TcxDataControllerOptions options : {TcxDataControllerOptions(), Cities->Options()}) {
         Cities->SetOptions(options);
         Cities->Selection().ChangeRowSelection(2, true);
+        Cities->Selection().ChangeSelectionAnchor(2);
         Expand(0);
         EXPECT_EQ(Cities->Selection().SelectedRowIndex(0), 3);
+        EXPECT_EQ(Cities->Selection().SelectionAnchorRow(), 3);
         Collapse(0);
         EXPECT_EQ(Cities->Selection().SelectedRowIndex(0), 2);
         Cities->Selection().ClearSelection();
