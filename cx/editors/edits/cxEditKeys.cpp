@@ -164,7 +164,7 @@ void TcxCustomEdit::FocusSwitched() {
         RepaintDisplayText();
     // A dialog that was closed with OK keeps what was typed.
     const TForm* form = guard.Fired() ? nullptr : GetParentForm(this);
-    if (!form || form->ModalResult == mrNone || form->ModalResult == mrCancel)
+    if (!form || form->Visible() || form->ModalResult == mrNone || form->ModalResult == mrCancel)
         return;
     try {
         TakeDisplayValue();

@@ -283,6 +283,11 @@ TEST_F(EditControlTest, IsCheckedWhenItsDialogCloses) {
         Form->Hide();
         EXPECT_EQ(checked, result == mrOk ? 1 : 0);
     }
+    Form->Show();
+    desktop.Type("x");
+    Form->ModalResult = mrOk; // stays after a click in a window that is no dialog
+    desktop.Activate(NoWindow);
+    EXPECT_EQ(checked, 1);
 }
 
 TEST_F(EditControlTest, TakesOnlyCharactersThatItsDataKnows) {
