@@ -161,8 +161,14 @@ void TcxCustomEditProperties::AttachDefaultValuesProvider(TcxCustomEditDefaultVa
     Provider_ = provider;
     if (Provider_)
         Provider_->Users_.Add(this);
-    if (qobject_cast<const TcxCustomEdit*>(Owner()) && !InChangeBatch()) // cells ask each time
-        NotifyChanged();
+    if (!qobject_cast<const TcxCustomEdit*>(Owner()) || InChangeBatch()) // cells ask each time
+        return;
+    if (provider)
+        provider->OnChanged = [provider, user = QPointer(this)](QObject*) {
+            if (user && user->Provider_ == provider)
+                user->NotifyChanged();
+        };
+    NotifyChanged();
 }
 
 bool TcxCustomEditProperties::ReadOnly() const {

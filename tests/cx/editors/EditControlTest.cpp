@@ -42,6 +42,9 @@ public:
 class TDigits : public TcxCustomEditDefaultValuesProvider {
 public:
     bool DataIsValidChar(QChar character) const override { return character.isDigit(); }
+    int DataTextSize() const override { return Size; }
+
+    int Size = 0;
 };
 
 // Keeps a name, and may refuse another one.
@@ -296,6 +299,10 @@ TEST_F(EditControlTest, TakesOnlyCharactersThatItsDataKnows) {
     Edit->Properties()->ValidChars = "-";
     desktop.Type("a1-b2");
     EXPECT_EQ(Edit->Text(), "1-2");
+    digits->Size = 4;
+    digits->DoChanged();
+    desktop.Type("345");
+    EXPECT_EQ(Edit->Text(), "1-23");
     auto* list = Add<TcxComboBox>({10, 110, 131, 140});
     list->Properties()->SetDropDownListStyle(lsFixedList);
     list->Properties()->Items()->Add("Ann");
