@@ -114,7 +114,7 @@ void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
 }
 
 void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
-    if (--EventHolds_ > 0)
+    if (EventHolds_ == 0 || --EventHolds_ > 0)
         return;
     const bool change = std::exchange(ChangePending_, false) && firePending;
     const bool valueChange = std::exchange(ValueChangePending_, false) && firePending;

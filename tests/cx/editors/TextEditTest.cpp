@@ -48,6 +48,7 @@ TEST_F(TextEditTest, TellsOnceOfAValueFromCode) {
     EXPECT_FALSE(Edit->Modified());
     Edit->SetEditValue("abc");
     EXPECT_EQ(Told(), "");
+    Edit->ReleaseChangeEvents(true); // though none are held
     Edit->HoldChangeEvents();
     for (const char* text : {"x", "y", "z"})
         Edit->SetEditValue(text);
