@@ -133,11 +133,12 @@ static TVariant Sum(const TVariant& value, const TVariant& step) {
     return TDecimal::FromDouble(sum.ToDouble(), allDigits).Rounded(-decimals).ToDouble();
 }
 
-// False: the range leaves no room for the step.
+// False: the range leaves no room for the step. An empty text counts as 0, which may be outside: then the
+// first step leads to the limit, not past it.
 bool TcxCustomSpinEdit::NextSpinValue(int direction, TVariant& next) const {
     const TcxCustomSpinEditProperties& properties = *CurrentSpinProperties();
     const bool isUp = direction == sdUp || direction == sdFastUp;
-    const TVariant value = Value();
+    const TVariant value = DisplayText().isEmpty() ? TVariant(0) : Value();
     next = Sum(value, StepFor(direction));
     if (!properties.HasRange())
         return true;

@@ -430,7 +430,7 @@ protected:
         qint64 Number() const { return Text.isEmpty() ? Clamped(0) : Text.toLongLong(); }
 
         void StepBy(int direction) {
-            const qint64 number = Number();
+            const qint64 number = Text.isEmpty() ? 0 : Number();
             const bool up = direction == sdUp || direction == sdFastUp;
             const bool outside = number != Clamped(number);
             if (outside && up == (number > Max))
