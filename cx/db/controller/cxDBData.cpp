@@ -244,6 +244,16 @@ void TcxDBDataController::EnsureBrowseMode() {
         });
 }
 
+// Actions for data sources work with that of the view which has the focus.
+
+bool TcxDBDataController::HandleActionExecute(TCustomAction& action) {
+    return DataSource() && DataSource()->ExecuteAction(action);
+}
+
+bool TcxDBDataController::HandleActionUpdate(TCustomAction& action) {
+    return DataSource() && DataSource()->UpdateAction(action);
+}
+
 // Grid mode
 
 int TcxDBDataController::DefaultGridModeBufferCount() const {

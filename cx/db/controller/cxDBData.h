@@ -96,6 +96,8 @@ public:
     bool CanChangeFocusedRow() override;
     void RefreshFocus() override;
     void VisitRows(bool selectedOnly, const TRowVisitor& visit) override;
+    bool HandleActionExecute(TCustomAction& action) override;
+    bool HandleActionUpdate(TCustomAction& action) override;
     void LinkToRelation(TcxCustomDataRelation* relation, int masterRecord) override;
     bool HoldsDetailsOf(int masterRecord) const override;
 

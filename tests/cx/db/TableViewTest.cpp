@@ -1,3 +1,4 @@
+#include "Actions.h"
 #include "Edits.h"
 #include "FormText.h"
 #include "GridDBFixture.h"
@@ -52,6 +53,27 @@ TEST_F(GridDBTableTest, EditsRecordsWithTheDatasetsCursor) {
         Table->FindField("name")->SetValue("Player 4");
         Table->Post();
     }
+}
+
+// Buttons and menu items of a form work with the grid that has the focus.
+TEST_F(GridDBTableTest, ActionsReachItsDataSource) {
+    struct TNextRecord : TCustomAction {
+        bool HandlesTarget(TComponent* target) const override { return qobject_cast<TDataSource*>(target); }
+        void ExecuteTarget(TComponent* target) override {
+            qobject_cast<TDataSource*>(target)->DataSet()->Next();
+        }
+        void UpdateTarget(TComponent* target) override {
+            SetEnabled(!qobject_cast<TDataSource*>(target)->DataSet()->Eof());
+        }
+    };
+    auto* next = New<TNextRecord>(Form.get());
+    OpenAtFirst(/*gridMode*/ false);
+    View->Site()->SetFocus();
+    EXPECT_TRUE(next->Execute());
+    EXPECT_EQ(Table->RecNo(), 2);
+    Table->Last();
+    EXPECT_FALSE(next->Execute());
+    EXPECT_FALSE(next->Enabled());
 }
 
 // Also on a page that is filled when it is shown.
