@@ -6,7 +6,7 @@
 
 namespace {
 
-// Knows the data only by their type.
+// Knows the data only by their type, and whether they have texts of their own.
 class TcxTypedValuesProvider : public TcxCustomEditDefaultValuesProvider {
 public:
     bool DataIsFloat() const override { return !IsWhole(); }
@@ -15,10 +15,16 @@ public:
         return IsWhole() || kind == TVarKind::Double || kind == TVarKind::Currency ||
                kind == TVarKind::Decimal;
     }
+    bool DataHasDisplayFormat(bool forEditing) const override {
+        return !forEditing && Binding().HasCustomDisplayText();
+    }
 
 private:
+    const TcxGridItemDataBinding& Binding() const {
+        return static_cast<const TcxGridItemDataBinding&>(*Owner());
+    }
     TVarKind Kind() const {
-        const TcxValueType* type = static_cast<const TcxGridItemDataBinding*>(Owner())->ValueTypeClass();
+        const TcxValueType* type = Binding().ValueTypeClass();
         return type ? type->VariantKind() : TVarKind::Variant;
     }
     bool IsWhole() const {

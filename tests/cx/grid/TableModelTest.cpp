@@ -1,11 +1,13 @@
 #include "FormText.h"
 #include "GridFixture.h"
 #include "cxComboBox.h"
+#include "cxGridDataCells.h"
 #include "cxGridRecordDetails.h"
 #include "cxGridTableSummary.h"
 #include "cxGridViews.h"
 #include "cxSpinEdit.h"
 #include "cxStoredTexts.h"
+#include "cxTextEditViews.h"
 
 // What a table is set to, what it holds, and how both are stored.
 
@@ -197,6 +199,21 @@ TEST_F(GridTest, ChoosesTheEditorOfAColumn) {
     EXPECT_EQ(shown(), "TcxCheckBoxProperties");
     Name->DataBinding()->ApplyValueTypeClass(ValueType<TcxDateTimeValueType>());
     EXPECT_EQ(shown(), "TcxDateEditProperties");
+}
+
+TEST_F(GridTest, ShowsTheTextOfAHandlerWhateverTheEditor) {
+    Fill(1);
+    Show();
+    Name->OnGetDisplayText = [](TcxCustomGridTableItem*, const TcxCustomGridRecord&, QString& text) {
+        text = "soon";
+    };
+    TcxGridDataCells cells(*Table, Table->Site()->DrawingCanvas());
+    for (const char* editor : {"TcxTextEditProperties", "TcxSpinEditProperties", "TcxDateEditProperties",
+                               "TcxTimeEditProperties", "TcxCalcEditProperties"}) {
+        Name->SetPropertiesClassName(editor);
+        ASSERT_TRUE(cells.Make(Table->ViewData().RecordAt(0), Name, {}));
+        EXPECT_EQ(static_cast<TcxCustomTextEditViewInfo&>(*cells.Cell.EditViewInfo).Text, "soon") << editor;
+    }
 }
 
 TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
