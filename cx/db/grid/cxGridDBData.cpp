@@ -10,8 +10,9 @@ template class TcxGridDataOf<TcxDBDataController>;
 
 // Columns
 
-bool TcxGridDBDefaultValuesProvider::DataHasDisplayFormat(bool) const {
-    return static_cast<TcxGridItemDBDataBinding*>(Owner())->HasCustomDisplayText();
+bool TcxGridDBDefaultValuesProvider::DataHasDisplayFormat(bool forEditing) const {
+    return forEditing ? TcxCustomDBEditDefaultValuesProvider::DataHasDisplayFormat(forEditing)
+                      : static_cast<TcxGridItemDBDataBinding*>(Owner())->HasCustomDisplayText();
 }
 
 void TcxGridItemDBDataBinding::Create(TcxCustomGridTableItem* item) {

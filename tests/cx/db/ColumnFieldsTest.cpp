@@ -359,3 +359,15 @@ TEST_F(ColumnFieldsTest, SaveWhatIsEditedBeforeAllRecordsAreSelected) {
     EXPECT_EQ(View->DataController()->Selection().SelectedRowCount(), 2);
     EXPECT_EQ(Stored("code"), "new");
 }
+
+TEST_F(ColumnFieldsTest, EditTheNumberThatAHandlerShowsAsAText) {
+    Show({"id", "start"});
+    Column(1)->SetPropertiesClassName("TcxSpinEditProperties");
+    Column(1)->OnGetDisplayText = [](TcxCustomGridTableItem*, const TcxCustomGridRecord&, QString& text) {
+        text += " km";
+    };
+    desktop.Process();
+    EXPECT_EQ(Shown(1), "3 km");
+    desktop.Click(View->Site()->Handle(), Middle(0, 1));
+    EXPECT_EQ(View->Controller().Editing().Edit()->DisplayText(), "3");
+}
