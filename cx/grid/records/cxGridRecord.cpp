@@ -68,7 +68,8 @@ TcxCustomGridRecord TcxCustomGridRecord::OwningRecord() const {
     const int level = RowLevel();
     if (level == 0) {
         auto* master = qobject_cast<TcxCustomGridTableView*>(View_->OwningMasterView());
-        return master ? TcxCustomGridRecord(master, View_->MasterRowIndex()) : TcxCustomGridRecord();
+        const int row = View_->MasterRowIndex(); // -1: a group or a filter hides the master
+        return master && row >= 0 ? TcxCustomGridRecord(master, row) : TcxCustomGridRecord();
     }
     int row = RowIndex_ - 1;
     while (row > 0 && View_->DataController()->FillRowInfo(row).Level >= level)

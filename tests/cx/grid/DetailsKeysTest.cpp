@@ -56,6 +56,14 @@ TEST_F(GridDetailsKeysTest, LieOnTheWayOfTheKeys) {
     }
 }
 
+TEST_F(GridDetailsKeysTest, KnowTheirMasterWhileItIsAmongTheRows) {
+    const TcxCustomGridRecord detail = Details->ViewData().RecordAt(1);
+    EXPECT_EQ(detail.OwningRecord(), Table->ViewData().RecordAt(0));
+    Table->OptionsView()->SetNewItemRow(true);
+    Name->SetGroupIndex(0);
+    EXPECT_FALSE(detail.OwningRecord());
+}
+
 TEST_F(GridDetailsKeysTest, CanAlwaysBeEditedOnThatWay) {
     for (const auto& view : {Table, Details})
         view->OptionsBehavior()->AlwaysShowEditor = true;
