@@ -63,8 +63,8 @@ public:
     int TopRecordIndex() const { return TopRecordIndex_; }
     void StoreTopRecordIndex(int index);
     void ScrollRecordIntoView(int rowIndex);
-    virtual void ScrollItemIntoView(TcxCustomGridTableItem*) {}
-    void ScrollRecords(TScrollCode code, int& position); // as a scroll bar tells it
+    virtual void ScrollItemIntoView(TcxCustomGridTableItem* item); // its cell in the focused record
+    void ScrollRecords(TScrollCode code, int& position);           // as a scroll bar tells it
     void ScrollByRecords(bool forward);
     virtual void ScrollByLine(bool forward) { ScrollByRecords(forward); } // what an arrow of the bar does
     void ScrollByPage(bool forward);

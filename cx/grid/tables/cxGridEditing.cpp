@@ -20,9 +20,7 @@ constexpr int Parked = 30000; // out of sight, with focus and keys
 
 // Scrolls the focused cell into view, so that the user sees what he types. False: the view has gone.
 bool ShowFocusedCell(TcxCustomGridTableController& controller) {
-    return WhileAlive(
-        &controller.View(), [&] { controller.ScrollItemIntoView(controller.FocusedItem()); },
-        [&] { controller.ScrollRecordIntoView(controller.FocusedRecord().RowIndex()); });
+    return WhileAlive(&controller.View(), [&] { controller.ScrollItemIntoView(controller.FocusedItem()); });
 }
 
 } // namespace

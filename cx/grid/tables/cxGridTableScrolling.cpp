@@ -77,6 +77,11 @@ void TcxCustomGridTableController::ScrollRecordIntoView(int rowIndex) {
         &View_, [&] { View_.EnsureLayout(); }, [&] { ScrollRowIntoView(rowIndex); }, scrollMasters);
 }
 
+void TcxCustomGridTableController::ScrollItemIntoView(TcxCustomGridTableItem* item) {
+    if (item && !View_.IsBeingLoaded())
+        ScrollRecordIntoView(FocusedRecord().RowIndex());
+}
+
 void TcxCustomGridTableController::ScrollRowIntoView(int rowIndex) {
     const auto layout = View_.Layout();
     if (!layout || rowIndex < 0)

@@ -53,15 +53,15 @@ void TcxGridTableController::LayoutReplaced() {
 
 // Of an item that is wider than the view, the beginning is seen.
 void TcxGridTableController::ScrollItemIntoView(TcxCustomGridTableItem* item) {
-    if (!item || !item->ScrollsHorizontally() || View().IsBeingLoaded())
+    if (!item || !item->IsVisibleForLayout() || View().IsBeingLoaded())
         return;
-    const DestroyGuard gone(&View());
-    View().EnsureLayout();
-    if (gone.Fired())
+    if (!WhileAlive(
+            &View(), [&] { TcxCustomGridTableController::ScrollItemIntoView(item); },
+            [&] { View().EnsureLayout(); }))
         return;
     const auto layout = View().Layout();
     const TcxGridItemPlace* place = layout ? layout->PlaceOf(item) : nullptr;
-    if (!place)
+    if (!place || !item->ScrollsHorizontally())
         return;
     const int beyond = place->CellRight - layout->Scrollable.Right;
     const int before = layout->Scrollable.Left - place->Left;

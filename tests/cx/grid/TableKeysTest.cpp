@@ -68,6 +68,14 @@ TEST_F(GridKeysTest, LeadThroughRecordsAndCells) {
     }
 }
 
+TEST_F(GridKeysTest, BringTheRecordBackThatWasScrolledAway) {
+    for (const int key : {VK_RIGHT, VK_LEFT, VK_END, VK_HOME}) {
+        Table->Controller().StoreTopRecordIndex(30);
+        desktop.Key(key);
+        EXPECT_TRUE(Table->Layout()->PlaceOfRow(0)) << key;
+    }
+}
+
 TEST_F(GridKeysTest, TabGoesOnAsTheOptionsTell) {
     auto* edit = Add<TEdit>({0, 280, 100, 300});
     desktop.Key(VK_TAB);
