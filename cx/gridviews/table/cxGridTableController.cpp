@@ -116,8 +116,9 @@ void TcxGridTableController::HandleKey(int& key, TShiftState shift) {
         });
 }
 
-// Page Up leads from the first record to the row for a new one, Page Down back. Left and Right go to the next
-// cell, if there is one, before they open records or scroll.
+// Page Up leads from the first record to the row for a new one. From there Down and Page Down lead to the
+// first record that is seen. Left and Right go to the next cell, if there is one, before they open records or
+// scroll.
 bool TcxGridTableController::HandleKeyFirst(int key) {
     const TcxCustomDataController* data = View().DataController();
     switch (key) {
@@ -126,8 +127,12 @@ bool TcxGridTableController::HandleKeyFirst(int key) {
             return true;
         return data->Editing().NewRowEnabled() && data->AtFirstRow() &&
                FocusRecord(View().ViewData().NewItemRecord());
+    case VK_DOWN:
     case VK_NEXT:
-        return data->Editing().NewRowIsFocused() && FocusRecord(View().ViewData().RecordAt(TopRecordIndex()));
+        if (!data->Editing().NewRowIsFocused() || data->RowTotal() == 0)
+            return false;
+        FocusRecord(View().ViewData().RecordAt(TopRecordIndex()));
+        return true;
     case VK_LEFT:
     case VK_RIGHT:
         return HasFocusedCells() && StepFocusedItem(/*forward*/ key == VK_RIGHT);

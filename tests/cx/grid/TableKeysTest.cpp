@@ -398,9 +398,11 @@ TEST_F(GridKeysTest, ReachTheRowForANewRecord) {
         EXPECT_TRUE(inNewRow());
         desktop.Key(in);
         EXPECT_TRUE(inNewRow());
+        Table->Controller().StoreTopRecordIndex(20);
         desktop.Key(out);
-        EXPECT_EQ(Row(), 0);
+        EXPECT_EQ(Row(), 20);
     }
+    Go(0, Name);
     desktop.Key(VK_UP);
     desktop.Type("Zoe");
     desktop.Key(VK_RETURN);
