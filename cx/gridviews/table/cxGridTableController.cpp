@@ -73,7 +73,7 @@ void TcxGridTableController::ScrollItemIntoView(TcxCustomGridTableItem* item) {
 
 TcxScrollDirection TcxGridTableController::SideScrollDirectionAt(TPoint point) const {
     const auto layout = View().Layout();
-    if (!layout || point.X < layout->Scrollable.Left || point.X >= layout->Scrollable.Right)
+    if (!layout || !layout->Scrollable.Contains(point))
         return TcxScrollDirection::None;
     if (point.X < layout->Scrollable.Left + SideMargin)
         return TcxScrollDirection::Left;

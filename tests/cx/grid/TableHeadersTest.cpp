@@ -284,6 +284,9 @@ TEST_F(GridHeadersTest, DragsScrollAtTheSides) {
     desktop.Process();
     const TRect area = Table->Layout()->Scrollable;
     desktop.Press(Site(), HeaderPoint(Name));
+    desktop.MoveTo(Site(), {area.Right - 5, area.Top - 5}); // in the group-by box
+    desktop.Wait(1000);
+    EXPECT_EQ(Table->Controller().LeftPos(), 0);
     desktop.MoveTo(Site(), {area.Right - 5, area.Top + 5});
     desktop.Wait(1000);
     EXPECT_EQ(Table->Controller().LeftPos(), Table->Layout()->MaxLeftPos());
