@@ -7,6 +7,7 @@
 #include "cxControlRoutines.h"
 #include "cxGrid.h"
 #include "cxGridSite.h"
+#include "cxGridTablePainting.h"
 #include "cxGridTableView.h"
 #include "cxGridTexts.h"
 
@@ -54,6 +55,8 @@ void TcxCustomGridTableItemsListBox::DrawItem(int index, const TRect& rect, TOwn
     header.Content.ShowEndEllipsis = View_->OptionsView()->ItemCaptionEndEllipsis();
     header.Content.Text = Items()->Get(index);
     header.Content.Font = Font();
+    header.Content.OnDrawBackground =
+        FilledWith(View_->BackgroundBitmaps()->EffectiveBitmap(TcxGridTableBackgroundBitmaps::HeaderIndex));
     painter->PaintHeader(canvas, header);
     if (state.testFlag(odFocused)) {
         painter->HighlightHeaderArea(canvas, rect);

@@ -23,6 +23,15 @@ TcxButtonState ButtonStateOf(TcxGridCellState state) {
     return cxbsNormal;
 }
 
+TcxDrawBackground FilledWith(const TBitmap* bitmap) {
+    if (!bitmap)
+        return {};
+    return [bitmap](TcxCanvas& canvas, const TRect& rect) {
+        canvas.FillArea(rect, bitmap);
+        return true;
+    };
+}
+
 TcxGridTablePainting::TcxGridTablePainting(TcxGridTableView& view, const TcxGridLayout& layout,
                                            TcxCanvas& canvas)
     : TcxGridPainting(view, canvas), Layout_(layout), Painter_(view.ViewLookAndFeelPainter()), View_(view),
@@ -213,11 +222,7 @@ TcxContentParams TcxGridTablePainting::ContentOf(const TcxCustomGridCellViewInfo
     content.Font = cell.Params.Font;
     content.TextColor = cell.Params.TextColor;
     content.BkColor = cell.Params.Color;
-    if (cell.Params.Bitmap)
-        content.OnDrawBackground = [bitmap = cell.Params.Bitmap](TcxCanvas& canvas, const TRect& rect) {
-            canvas.FillArea(rect, bitmap);
-            return true;
-        };
+    content.OnDrawBackground = FilledWith(cell.Params.Bitmap);
     return content;
 }
 

@@ -9,6 +9,7 @@ class TcxGridColumn;
 class TcxGridTableView;
 
 TcxButtonState ButtonStateOf(TcxGridCellState state);
+TcxDrawBackground FilledWith(const TBitmap* bitmap); // null: the painter decides
 TcxGridDataCellRoom PreviewRoom(const TcxGridTableView& view, const TcxGridLayout& layout,
                                 const TcxGridRowPlace& row);
 
