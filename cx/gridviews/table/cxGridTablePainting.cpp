@@ -334,7 +334,8 @@ void TcxGridTablePainting::PaintIndicator() {
         TRect framed = cell.Bounds;
         framed.Top += Layout_.Footer.Separator.Height();
         FillBackground(cell.Bounds, cell.Params);
-        Painter_->PaintFooterSeparator(Canvas(), {framed.Left, cell.Bounds.Top, framed.Right, framed.Top});
+        Canvas().FillColor({framed.Left, cell.Bounds.Top, framed.Right, framed.Top},
+                           View_.OptionsView()->EffectiveGridLineColor());
         Painter_->PaintFooterFrame(Canvas(), framed);
     });
     for (const TcxGridRowPlace& row : Layout_.Rows)
