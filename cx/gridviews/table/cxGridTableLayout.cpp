@@ -101,7 +101,7 @@ private:
 
     // Group-by box, footer and filter box
 
-    int GroupHeaderHeight() const { return From_.Painter->HeaderHeightFor(From_.HeaderLineHeight); }
+    int GroupHeaderHeight() const { return From_.Painter->HeaderHeightFor(From_.GroupByLineHeight); }
 
     int GroupByBoxHeight() const {
         if (!From_.HasGroupByBox)

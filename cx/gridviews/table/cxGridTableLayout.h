@@ -39,7 +39,7 @@ struct TcxGridTableSettings {
     std::function<int(const TcxGridColumnSettings& column, int width)> CaptionHeight; // empty: one line
 
     bool HasGroupByBox = false;
-    int GroupByLineHeight = 0;
+    int GroupByLineHeight = 0; // of its headers, or of its own text
     std::vector<TcxGridColumnSettings> GroupColumns;
 
     // Below the rows

@@ -48,11 +48,16 @@ public:
             settings.Columns.back().HasSizingEdge = column.SizingAllowed();
             settings.Columns.back().HasVertSizingEdge = column.VertSizingAllowed();
         }
-        settings.HeaderLineHeight = LineHeight([&] { return View_.Styles()->HeaderParams(nullptr); });
-        for (const TcxGridColumnSettings& column : settings.Columns)
+        settings.HeaderLineHeight = HeaderLineHeight(settings.Columns);
+    }
+
+    // As the highest header needs it, or without any the view's style.
+    int HeaderLineHeight(const std::vector<TcxGridColumnSettings>& columns) {
+        int height = 0;
+        for (const TcxGridColumnSettings& column : columns)
             if (column.Item)
-                settings.HeaderLineHeight = std::max(settings.HeaderLineHeight,
-                                                     LineHeight([&] { return HeaderParams(column.Item); }));
+                height = std::max(height, LineHeight([&] { return HeaderParams(column.Item); }));
+        return height > 0 ? height : LineHeight([&] { return View_.Styles()->HeaderParams(nullptr); });
     }
 
     int CaptionHeight(const TcxGridColumnSettings& column, int width) {
@@ -67,16 +72,16 @@ public:
         settings.HasGroupByBox = Options_.GroupByBox();
         if (!settings.HasGroupByBox)
             return;
-        settings.GroupByLineHeight =
-            LineHeight([&] { return View_.Styles()->GatherStyleAttributes(TStyles::vsGroupByBox); });
-        if (ViewGone())
-            return;
         const TcxDataControllerGroups& groups = View_.DataController()->Groups();
         for (int level = 0; !ViewGone() && level < groups.LevelCount(); ++level) {
             TcxGridColumn& column = *View_.ColumnAt(groups.ItemIndexOfLevel(level));
             settings.GroupColumns.push_back(ColumnSettings(column));
             settings.GroupColumns.back().CaptionWidth = CaptionWidth(column);
         }
+        settings.GroupByLineHeight =
+            settings.GroupColumns.empty()
+                ? LineHeight([&] { return View_.Styles()->GatherStyleAttributes(TStyles::vsGroupByBox); })
+                : HeaderLineHeight(settings.GroupColumns);
     }
 
     int CaptionWidth(TcxGridColumn& column) {

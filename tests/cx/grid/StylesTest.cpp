@@ -199,6 +199,25 @@ TEST_F(GridStylesTest, TakeEachValueFromTheNearestThatHasIt) {
     EXPECT_EQ(Cell(1).Color, clGreen);
 }
 
+// Also that of a column which is only seen in the group-by box.
+TEST_F(GridStylesTest, ChangeTheRoomThatHeadersNeed) {
+    UseTestFont(false);
+    Fill(4);
+    Show();
+    const int usual = Table->Layout()->Header.Height();
+    TcxStyle* style = AddStyle(clDefault);
+    style->Font()->SetSize(30);
+    Name->Styles()->SetHeader(style);
+    desktop.Process();
+    const int large = Table->Layout()->Header.Height();
+    EXPECT_GT(large, usual);
+    Name->SetGroupIndex(0);
+    Name->SetVisible(false);
+    desktop.Process();
+    EXPECT_EQ(Table->Layout()->Header.Height(), usual);
+    EXPECT_EQ(Table->Layout()->GroupHeaders[0].Bounds.Height(), large);
+}
+
 TEST_F(GridStylesTest, ChangeTheRoomThatRowsNeed) {
     UseTestFont(false);
     Fill(4);

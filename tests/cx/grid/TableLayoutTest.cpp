@@ -68,7 +68,7 @@ TEST(TableLayout, StepsThroughGroupedColumns) {
     settings.GroupColumns.assign(3, {.CaptionWidth = 40});
     for (const auto& [lineHeight, boxHeight, tops] :
          {std::tuple(13, 53, std::array{8, 17, 26}), {20, 68, {8, 21, 34}}}) {
-        settings.HeaderLineHeight = lineHeight;
+        settings.GroupByLineHeight = lineHeight;
         const auto layout = BuildTableLayout(settings);
         EXPECT_EQ(layout->GroupByBox.Height(), boxHeight);
         for (int i = 0; i < 3; ++i)
