@@ -4,6 +4,7 @@
 #include "Metrics.h"
 #include "Text.h"
 #include "cxControlRoutines.h"
+#include "cxFilterOperators.h"
 #include "cxGridItemDataBinding.h"
 #include "cxGridSite.h"
 #include "cxGridTableView.h"
@@ -140,9 +141,9 @@ void TcxGridFilterPopup::ApplyValue(const TcxFilterValueItem& value) {
             case fviAll:
                 return column->DataBinding()->ClearFilter();
             case fviBlanks:
-                return AddCriterion(focEqual, value, {});
+                return AddCriterion(focEqual, value, GetFilterResourceString(FilterBlank));
             case fviNonBlanks:
-                return AddCriterion(focNotEqual, value, {});
+                return AddCriterion(focNotEqual, value, GetFilterResourceString(FilterBlank));
             case fviUserFiltering:
                 return column->OnUserFiltering(column, value.Value, value.DisplayText);
             case fviValue:
