@@ -214,7 +214,8 @@ TcxGridDetailsSize TcxCustomGridView::MeasureIn(TSize room) {
         layout = MakeLayout({0, 0, room.Width, room.Height});
     }
     const bool cut = layout->VisibleRowCount < layout->RowCount;
-    const int rowsBottom = layout->Rows.empty() ? layout->RowsArea.Top : layout->Rows.back().Bounds.Bottom;
+    const int rowsBottom =
+        layout->FirstRow() ? layout->Rows.back().Bounds.Bottom : layout->RowsArea.Top + layout->RowHeight;
     const int below = room.Height - layout->RowsArea.Bottom;
     return {{room.Width, cut ? room.Height : std::min(rowsBottom + below, room.Height)}, cut};
 }

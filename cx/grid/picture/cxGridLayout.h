@@ -148,6 +148,7 @@ public:
     int VisibleRowCount = 1; // that are seen whole, at least one
     int LeftPos = 0;
     int DataWidth = 0;
+    int RowHeight = 0; // that details without records keep free for one
     int LineCount = 1; // of the cells of a row, one below the other
 
     TcxGridLines GridLines = glBoth;

@@ -15,6 +15,7 @@ class TTableBuilder {
 public:
     TTableBuilder(const TcxGridTableSettings& settings, TcxGridTableColumnBuilder& columns)
         : From_(settings), Columns_(columns) {
+        Layout_->RowHeight = From_.RowHeight;
         Layout_->LineCount = From_.LineCount;
         Layout_->GridLines = From_.GridLines;
         Layout_->LevelIndent = From_.LevelIndent;

@@ -67,6 +67,7 @@ struct TcxGridTableSettings {
     // Rows. They are asked for when they come into view.
     int RowCount = 0;
     int LineCount = 1; // of cells, one below the other, in each
+    int RowHeight = 0; // of a record without further texts
     int LowestRow = 1; // no row is less high
     std::function<TcxGridRowSettings(int rowIndex, const TcxGridRowRoom& room)> Row;
     std::function<TcxGridDetailsSize(const TcxCustomGridRecord& record, TSize room)> Details;

@@ -152,7 +152,7 @@ public:
         HorizontalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glHorizontal ? 1 : 0;
         VerticalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glVertical ? 1 : 0;
         LineCount_ = settings.LineCount = View_.LineCount();
-        DataRowHeight_ = LineCount_ * CellLineHeight(settings);
+        DataRowHeight_ = settings.RowHeight = LineCount_ * CellLineHeight(settings);
         if (!ViewGone())
             GroupRowHeight_ = settings.GroupLevels > 0 ? GroupRowHeight({}) : DataRowHeight_;
         settings.LowestRow = std::max(std::min(DataRowHeight_, GroupRowHeight_) + settings.RowSeparator, 1);

@@ -186,6 +186,17 @@ TEST_F(GridDetailsTest, AreShownByClones) {
     EXPECT_FALSE(clone->PatternView());
 }
 
+TEST_F(GridDetailsTest, KeepRoomForTheirFirstRow) {
+    Show();
+    Data().Details().ExpandDetails(1, true);
+    desktop.Process();
+    const TcxGridTableView* clone = DetailOf(1);
+    const int room = clone->Layout()->RowsArea.Height();
+    clone->DataController()->AddNewRecord();
+    desktop.Process();
+    EXPECT_EQ(room, clone->Layout()->Rows[0].Bounds.Height());
+}
+
 // At the lower edge they are cut off, not squeezed, and nothing of them lies over the footer.
 TEST_F(GridDetailsTest, HaveRoomForARowAtLeast) {
     Table->OptionsView()->SetFooter(true);
