@@ -70,10 +70,11 @@ void TcxCustomDataController::MoveBy(int distance) {
         MoveToRow(std::max(CurrentRowIndex() + distance, 0));
 }
 
+// The source isn't at its start while a new record is there.
 bool TcxCustomDataController::AtFirstRow() const {
-    if (InGridMode())
-        return !Provider_->InsertInProgress() && Provider_->AtSourceStart();
-    return RowTotal() == 0 || CurrentRowIndex() == 0;
+    if (InGridMode() && !Provider_->InsertInProgress())
+        return Provider_->AtSourceStart();
+    return RowTotal() == 0 || (CurrentRowIndex() == 0 && !HasRecordsBeyond(/*forward*/ false));
 }
 
 bool TcxCustomDataController::AtLastRow() const {

@@ -365,6 +365,16 @@ TEST_F(GridModeTest, LoadsOnlyWhatIsAroundTheCursor) {
     EXPECT_FALSE(Table->InGridMode());
 }
 
+TEST_F(GridModeTest, KnowsWhetherANewRecordIsTheFirst) {
+    Table->Editing().InsertNew();
+    EXPECT_TRUE(Table->AtFirstRow());
+    Tables.Table->Last();
+    Tables.Table->MoveBy(-3);
+    Table->Editing().InsertNew();
+    EXPECT_EQ(Table->Shown({0}), "* c d");
+    EXPECT_FALSE(Table->AtFirstRow());
+}
+
 // Else what is done to one of them would be done to another.
 TEST_F(GridModeTest, RecordsLieInPlaceWhenAllAreLoadedAfterANewOne) {
     Table->Editing().InsertNew();
