@@ -14,7 +14,7 @@ class TcxCustomDataBinding : public TPersistent {
 public:
     virtual void Create(TPersistent* owner, int kind);
 
-    TPersistent* Owner() const { return Owner_; }
+    TPersistent* GetOwner() const override { return Owner_; }
     int Kind() const { return Kind_; }
 
     // Set by the control that owns the binding.
