@@ -76,8 +76,9 @@ QString TcxFilterNullOperator::DisplayName() const {
 }
 
 // An empty text is written so, too, where it counts as no value.
-bool TcxFilterNullOperator::CustomValueText(const TVariant&, QString& text) const {
+bool TcxFilterNullOperator::CustomValueText(const TVariant& value, QString& text) const {
     text = QStringLiteral("NULL");
+    Criteria().AdjustValueText(Item_, value, text);
     return true;
 }
 

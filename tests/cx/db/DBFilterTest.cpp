@@ -176,7 +176,8 @@ TEST_F(DBFilterTest, TheDataSetIsFilteredOnlyWhenItShall) {
         text = "<" + text + ">";
     };
     Add(Points, focLess, 15);
-    EXPECT_EQ(told, "(points > <5>) AND (points < <15>)");
+    Add(OrderId, focEqual, TVariant::Null());
+    EXPECT_EQ(told, "(points > <5>) AND (points < <15>) AND ([Order ID] = <NULL>)");
     EXPECT_EQ(Table->RowTotal(), 6);
 }
 
