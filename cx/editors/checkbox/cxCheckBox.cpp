@@ -55,10 +55,13 @@ void TcxCustomCheckBox::SetState(TcxCheckBoxState state) {
     const TcxCheckBoxState old = State();
     if (state == old)
         return;
+    const bool clicks = !ChangeEventsHeld();
     const DestroyGuard guard(this);
-    SetEditValue(CheckProperties().ValueOf(state));
-    if (!guard.Fired() && State() != old && !ChangeEventsHeld())
-        Click();
+    WithEventsHeld([&] { // they come after the click, as when the user toggles it
+        SetEditValue(CheckProperties().ValueOf(state));
+        if (!guard.Fired() && State() != old && clicks)
+            Click();
+    });
 }
 
 void TcxCustomCheckBox::Toggle() {

@@ -85,7 +85,7 @@ TEST_F(CheckBoxTest, StandsForAnyValues) {
     EXPECT_EQ(Told(), "change value"); // a value is no click
     Box->SetChecked(false);
     EXPECT_EQ(Box->EditValue(), TVariant("N"));
-    EXPECT_EQ(Told(), "change value click");
+    EXPECT_EQ(Told(), "click change value"); // in the same order as for the user
 
     Box->Properties()->SetValueChecked(TVariant::Null());
     Box->Properties()->SetValueChecked("N");
