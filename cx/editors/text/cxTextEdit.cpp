@@ -330,9 +330,11 @@ bool TcxCustomTextEdit::LeavesKeyToHost(int, TShiftState) const {
     return true;
 }
 
+// A text that can't be typed has no menu for texts either, which would cut and delete it.
 bool TcxCustomTextEdit::HandleContextMenu(TMessage message) {
+    const bool hasTextMenu = InnerEditShown();
     TControl::WMContextMenu(message);
-    return message.Result != 0;
+    return message.Result != 0 || !hasTextMenu;
 }
 
 bool TcxCustomTextEdit::KeepsDialogKey(int key, TShiftState shift) const {

@@ -433,6 +433,16 @@ TEST_F(TextEditTest, TellsOfRightClicksOnItsText) {
     EXPECT_EQ(told, "20,10 30,10 ");
 }
 
+TEST_F(TextEditTest, HasNoMenuForATextThatCannotBeTyped) {
+    Edit->SetFocus();
+    desktop.AnswerPopup({});
+    desktop.Key(VK_APPS);
+    EXPECT_EQ(desktop.Popups.size(), 1);
+    Edit->Properties()->SetHideCursor(true);
+    desktop.Key(VK_APPS);
+    EXPECT_EQ(desktop.Popups.size(), 1);
+}
+
 TEST_F(TextEditTest, MayBeFreedInEachEvent) {
     FreeInEachEvent<TcxTextEdit>([](TcxTextEdit& edit) {
         edit.Properties()->Buttons()->Add();
