@@ -70,7 +70,8 @@ void TcxCustomDropDownEditProperties::MoveGlyphToButton(int index) {
         return;
     BeginChangeBatch();
     TcxEditButton* target = Buttons()->ButtonByIndex(index);
-    if (TcxEditButton* old = GlyphButton()) {
+    // While a form is read, the target may have its picture already.
+    if (TcxEditButton* old = GlyphButton(); old && !old->Glyph()->Empty()) {
         target->SetGlyph(old->Glyph());
         old->SetGlyph(nullptr);
         ShowGlyph(*old);

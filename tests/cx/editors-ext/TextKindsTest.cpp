@@ -369,6 +369,22 @@ TEST_F(MRUEditTest, HasAButtonOfItsOwn) {
     EXPECT_EQ(EditButtons()[1].Kind, bkEllipsis);
 }
 
+TEST_F(MRUEditTest, AFormKeepsThePictureOfItsButton) {
+    RegisterClasses<TcxCustomMRUEdit, TcxTextEdit>();
+    Edit->SetName("Edit");
+    const Owned<TBitmap> picture = NewOwned<TBitmap>();
+    picture->SetSize(8, 8);
+    Edit->Properties()->SetButtonGlyph(picture.get());
+    for (const bool showsEllipsis : {true, false}) { // it is on the button that drops the list down else
+        Edit->Properties()->SetShowEllipsis(showsEllipsis);
+        const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+        ReadFormText(WriteFormText(Form.get()), copy.get());
+        const auto* read = qobject_cast<TcxCustomMRUEdit*>(copy->FindComponent("Edit"));
+        ASSERT_TRUE(read);
+        EXPECT_EQ(read->Properties()->ButtonGlyph()->Width(), 8) << showsEllipsis;
+    }
+}
+
 class TextKindsTest : public CoreTest {};
 
 TEST_F(TextKindsTest, MayDieInTheirEvents) {
