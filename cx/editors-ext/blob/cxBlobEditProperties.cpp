@@ -115,17 +115,18 @@ QString TcxCustomBlobEditProperties::LineText(const TVariant& value) const {
 }
 
 QString TcxCustomBlobEditProperties::DisplayTextOf(const TVariant& editValue, bool fullText) const {
+    static constexpr TcxResourceString picture{u"(PICTURE)"}, ole{u"OLE"}, blob{u"BLOB"};
     if (VarIsNull(editValue))
         return {};
     switch (BlobEditKind()) {
     case bekMemo:
         return fullText && VarIsStr(editValue) ? editValue.ToText() : LineText(editValue);
     case bekPict:
-        return QStringLiteral("(PICTURE)");
+        return ResolveResourceString(picture);
     case bekOle:
-        return QStringLiteral("OLE");
+        return ResolveResourceString(ole);
     case bekBlob:
-        return QStringLiteral("BLOB");
+        return ResolveResourceString(blob);
     case bekAuto:
         break;
     }

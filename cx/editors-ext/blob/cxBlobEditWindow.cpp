@@ -11,14 +11,15 @@ void TcxBlobEditPopupWindow::Create(TControl* ownerControl) {
         (*button)->SetParent(this);
         (*button)->OnClick = [this](QObject*) { CloseWith(ModalResult); };
     }
-    OKButton_->SetText("&OK");
     OKButton_->ModalResult = mrOk;
     CancelButton_->Cancel = true;
     CancelButton_->ModalResult = mrCancel;
 }
 
 void TcxBlobEditPopupWindow::PrepareButtons(const TFont& font, TcxLookAndFeel* lookAndFeel, bool readOnly) {
-    CancelButton_->SetText(readOnly ? "&Close" : "&Cancel");
+    static constexpr TcxResourceString ok{u"&OK"}, cancel{u"&Cancel"}, close{u"&Close"};
+    OKButton_->SetText(ResolveResourceString(ok));
+    CancelButton_->SetText(ResolveResourceString(readOnly ? close : cancel));
     OKButton_->SetVisible(!readOnly);
     AllowOK(false);
 

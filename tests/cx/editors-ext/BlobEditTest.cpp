@@ -1,5 +1,6 @@
 #include "../core/ControlFixture.h"
 #include "Handlers.h"
+#include "ResourceStrings.h"
 #include "cxBlobEdit.h"
 #include "cxBlobEditViews.h"
 #include "cxControlRoutines.h"
@@ -176,6 +177,14 @@ TEST_F(BlobEditTest, TypingOpensTheMemo) {
     desktop.Click(Button("&Close")->Handle(), {5, 5});
     EXPECT_FALSE(Edit->PopupShown());
     EXPECT_EQ(Edit->EditValue().ToText(), "old");
+}
+
+TEST_F(BlobEditTest, ItsButtonsSpeakTheLanguageOfTheProgram) {
+    const auto english = qScopeGuard([] { ReplaceResourceString("&Cancel", "&Cancel"); });
+    ReplaceResourceString("&Cancel", "&Abbrechen");
+    Edit->SetEditValue("text");
+    desktop.Key(VK_F4);
+    EXPECT_TRUE(Button("&Abbrechen"));
 }
 
 // A question that the form asks when it is left takes no letter away.
