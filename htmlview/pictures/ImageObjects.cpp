@@ -74,7 +74,9 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
     };
     const auto readSize = [](const TAttribute& attribute, int least, int& size, bool& isPercent) {
         const int most = attribute.IsPercent() ? 100 : MostPixels;
-        if (attribute.IsPercent() && (attribute.Number < 1 || attribute.Number > most))
+        const bool isNumber =
+            attribute.Number != 0 || attribute.Value.contains(QLatin1Char('0')); // not "auto"
+        if (!isNumber || (attribute.IsPercent() && (attribute.Number < 1 || attribute.Number > most)))
             return;
         isPercent = attribute.IsPercent();
         size = std::clamp(attribute.Number, least, most);
