@@ -45,7 +45,7 @@ public:
     int IndexOfValue(const TVariant& editValue) const; // -1: no item stands for it
     TVariant ValueOfIndex(int index) const;
 
-    int ColumnCount() const override { return std::min(Columns(), Items()->Count()); }
+    int ColumnCount() const override { return std::clamp(Items()->Count(), 1, Columns()); }
     bool DetectsValueChange() const override { return true; }
     bool SignalsChangeItself() const override { return true; }
     bool KeepsValueOnEnter() const override { return true; }

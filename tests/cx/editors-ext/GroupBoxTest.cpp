@@ -42,6 +42,7 @@ TEST(GroupBoxLayoutTest, FillsColumnsEvenly) {
 
     const Owned<TcxRadioGroupProperties> radio = NewOwned<TcxRadioGroupProperties>(nullptr);
     radio->SetColumns(3);
+    EXPECT_EQ(radio->ColumnCount(), 1);
     for (int i = 0; i < 4; ++i)
         radio->Items()->Add();
     EXPECT_EQ(radio->ColumnCount(), 3); // as asked, though the last one stays empty
