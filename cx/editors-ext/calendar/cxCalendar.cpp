@@ -281,8 +281,8 @@ void TcxCustomCalendar::MouseUp(TMouseButton button, TShiftState shift, int x, i
     const bool wasScrolling = IsScrolling();
     const TPoint point = PointedAt({x, y});
     ScrollTimer_->SetEnabled(false);
-    if (!WhileAlive(this, [&] { TcxControl::MouseUp(button, shift, x, y); }) || wasScrolling ||
-        Layout_.CaptionRect().Contains(point) || !ClientRect().Contains(point))
+    if (!WhileAlive(this, [&] { TcxControl::MouseUp(button, shift, x, y); }) || button != mbLeft ||
+        wasScrolling || Layout_.CaptionRect().Contains(point) || !ClientRect().Contains(point))
         return;
     const bool chosen = DateAtPos(point) != NullDate && !shift.testFlag(ssDouble);
     if (WhileAlive(this, [&] { HidePopup(); }) && chosen)

@@ -368,6 +368,8 @@ TEST_F(DateEditTest, TakesTheDayThatIsClicked) {
     Edit->SetEditValue(TVariant::Date(moment));
     Open();
     EXPECT_EQ(Text(Edit->Calendar()->SelectedDate()), "2024-04-03");
+    desktop.Click(CalendarWindow(), PlaceOf(Day(2024, 4, 20)), mbRight);
+    EXPECT_TRUE(Edit->PopupShown());
     desktop.Click(CalendarWindow(), PlaceOf(Day(2024, 4, 20)));
     EXPECT_FALSE(Edit->PopupShown());
     EXPECT_EQ(Edit->Date(), Day(2024, 4, 20) + 0.75);
