@@ -45,7 +45,7 @@ bool TcxGridCardViewController::HandleItemKey(int key, TShiftState shift) {
         return true;
     case VK_HOME:
     case VK_END:
-        if (shift.testFlag(ssShift))
+        if (shift & SelectingModifiers) // to the first or last card
             return false;
         FocusEdgeItem(/*last*/ key == VK_END);
         return true;

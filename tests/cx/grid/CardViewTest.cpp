@@ -71,10 +71,13 @@ TEST_F(GridCardsTest, LeadTheKeysThroughTheirLinesAndThroughTheCards) {
     const int perColumn = Cards->Layout()->CardsPerStrip();
     const struct {
         int Key, Record, Item;
+        TShiftState Shift = {};
     } steps[] = {
         {VK_DOWN, 0, 1},
         {VK_DOWN, 0, 0}, // around
         {VK_END, 0, 1},
+        {VK_END, 39, 1, ssCtrl},
+        {VK_HOME, 0, 1, ssCtrl},
         {VK_ESCAPE, 0, -1},
         {VK_DOWN, 1, -1},
         {VK_RIGHT, 1 + perColumn, -1},
@@ -88,7 +91,7 @@ TEST_F(GridCardsTest, LeadTheKeysThroughTheirLinesAndThroughTheCards) {
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.Key);
-        desktop.Key(step.Key);
+        desktop.Key(step.Key, step.Shift);
         expect(step.Record, step.Item);
     }
     Cards->Controller().StoreTopRecordIndex(1);
