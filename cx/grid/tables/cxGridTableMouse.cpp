@@ -104,12 +104,13 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
                 Selection_.ByRelease(shift);
         },
         [&] {
-            if (isClick && press.HitCode == ghtCell && HoldsPressedRecord())
+            const bool isOnValue = press.HitCode == ghtCell || press.HitCode == ghtPreview;
+            if (isClick && isOnValue && HoldsPressedRecord())
                 ClickCell(button, shift, press, hit.Pos);
         });
 }
 
-// Called also for a column that can't take the focus, and where rows are selected whole.
+// Called also for a preview, for a column that can't take the focus, and where rows are selected whole.
 void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
                                              const TcxGridHitTest& press, TPoint point) {
     const DestroyGuard gone(&View_);
@@ -142,7 +143,11 @@ bool TcxCustomGridTableController::CellClickHandled(TMouseButton button, TShiftS
                                                     TcxCustomGridTableItem* item) {
     bool handled = false;
     TcxGridDataCells cells(View_, View_.Site()->DrawingCanvas());
-    if (MakeCell(cells, FocusedRecord(), item))
+    TcxGridHitTest clicked;
+    clicked.HitCode = item && item->IsVisibleForLayout() ? ghtCell : ghtPreview; // its column has no cells
+    clicked.Record = FocusedRecord();
+    clicked.Item = item;
+    if (MakeHitCell(cells, clicked))
         View_.OnCellClick(&View_, cells.Cell, button, shift, handled);
     return handled;
 }

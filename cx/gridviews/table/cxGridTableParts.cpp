@@ -205,8 +205,8 @@ bool TcxGridTableController::MakeHitCell(TcxGridDataCells& cells, const TcxGridH
         return TcxCustomGridTableController::MakeHitCell(cells, hit);
     const auto layout = View().Layout();
     const TcxGridRowPlace* row = layout ? layout->PlaceOfRow(hit.Record.RowIndex()) : nullptr;
-    return row && Table().Preview()->Active() &&
-           cells.Make(hit.Record, Table().Preview()->Column(), PreviewRoom(Table(), *layout, *row));
+    return row && Table().Preview()->Active() && hit.Item == Table().Preview()->Column() &&
+           cells.Make(hit.Record, hit.Item, PreviewRoom(Table(), *layout, *row));
 }
 
 void TcxGridTableController::HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) {

@@ -44,9 +44,13 @@ void TcxGridTableView::PaintOn(TcxCanvas& canvas) {
 // The customization form may lie over the table.
 TcxGridHitTest TcxGridTableView::HitTestAt(TPoint point) {
     TcxGridTableCustomizationForm* form = Controller().CustomizationForm();
-    if (!Site() || !form || !form->Covers(Site()->ClientToScreen(point)))
-        return TcxCustomGridTableView::HitTestAt(point);
     TcxGridHitTest hit;
+    if (!Site() || !form || !form->Covers(Site()->ClientToScreen(point))) {
+        hit = TcxCustomGridTableView::HitTestAt(point);
+        if (hit.HitCode == ghtPreview && hit.GridView == this)
+            hit.Item = Preview()->Column();
+        return hit;
+    }
     hit.HitCode = ghtCustomizationForm;
     hit.Pos = point;
     hit.GridView = this;

@@ -505,6 +505,13 @@ TEST_F(GridEditingTest, ClicksAreToldWhereNoCellTakesTheFocus) {
     desktop.Click(Site(), CellPoint(3, Number));
     EXPECT_EQ(clicked, 2);
     EXPECT_FALSE(Edit());
+    Table->Preview()->SetColumn(Number);
+    Table->Preview()->SetVisible(true);
+    desktop.Process();
+    const TPoint preview = Table->Layout()->PlaceOfRow(3)->Preview.TopLeft() + TPoint{40, 5};
+    EXPECT_EQ(Table->HitTestAt(preview).Item, Number);
+    desktop.Click(Site(), preview);
+    EXPECT_EQ(clicked, 3);
 }
 
 TEST_F(GridEditingTest, OtherControlsWaitForAValidText) {
