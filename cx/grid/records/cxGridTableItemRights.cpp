@@ -87,7 +87,7 @@ void TcxCustomGridTableItem::ChangeEditingState(bool editing) {
         return;
     if (!editing)
         View_->Controller().Editing().Close(/*accept*/ true);
-    else if (View_->Controller().PutFocusedItem(this))
+    else if (EditingAllowed() && View_->Controller().PutFocusedItem(this))
         View_->Controller().Editing().ShowEdit();
 }
 

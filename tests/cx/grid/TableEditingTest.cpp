@@ -50,7 +50,9 @@ TEST_F(GridEditingTest, BeginsWithAKeyOrACharacter) {
     }
     Table->OptionsData()->SetEditing(false);
     desktop.Type("N");
+    Number->ChangeEditingState(true);
     EXPECT_FALSE(Edit());
+    EXPECT_TRUE(Name->Focused());
 }
 
 // Where opening a cell doesn't select all of its text.
