@@ -126,10 +126,15 @@ void TcxGridColumn::SetWidthWhileSizing(int width) {
 int TcxGridColumn::ComputeBestFitWidth() {
     const DestroyGuard guard(this);
     int width = TcxCustomGridTableItem::ComputeBestFitWidth();
+    if (!guard.Fired() && GridView()->Layout())
+        GridView()->EnsureLayout(); // with the lines and footers that it has now
     if (guard.Fired())
         return 0;
     const auto* options = GridView()->OptionsView();
-    if (options->GridLines() == glBoth || options->GridLines() == glVertical)
+    const auto layout = GridView()->Layout();
+    const TcxGridItemPlace* place = layout ? layout->PlaceOf(this) : nullptr;
+    if (place ? layout->CellBorders(*place).testFlag(bRight)
+              : options->GridLines() == glBoth || options->GridLines() == glVertical)
         ++width;
     if (!IsVisibleForLayout() || !GridView()->CountsAsVisible())
         return width;

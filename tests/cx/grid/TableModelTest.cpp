@@ -171,8 +171,14 @@ TEST_F(GridTest, FitsAColumnToWhatItShows) {
     EXPECT_GT(byHeader, 220);
     Data().Summary()->FooterSummaryItems()->AddItem(Number, skCount)->SetFormat("0 'records in all of them'");
     Table->OptionsView()->SetFooter(true);
-    desktop.Process();
     EXPECT_GT(fitted(Number), 250);
+
+    Table->OptionsView()->SetFooter(false);
+    Table->OptionsView()->SetHeader(false);
+    Data().ChangeValueAt(0, Number->Index(), 1234567);
+    const int withLine = fitted(Number);
+    Table->OptionsView()->SetGridLines(glHorizontal); // the last column still has a line behind it
+    EXPECT_EQ(fitted(Number), withLine);
 }
 
 TEST_F(GridTest, ChoosesTheEditorOfAColumn) {
