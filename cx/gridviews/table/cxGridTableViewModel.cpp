@@ -99,7 +99,12 @@ void TcxGridTableView::ItemVisibilityChanged(TcxCustomGridTableItem* item, bool 
 
 void TcxGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
     WhileAlive(
-        this, [&] { TcxCustomGridTableView::DiscardItem(item); }, [&] { RefreshCustomizationForm(); });
+        this,
+        [&] {
+            if (item == Preview()->Column()) // it goes to another view
+                Preview()->SetColumn(nullptr);
+        },
+        [&] { TcxCustomGridTableView::DiscardItem(item); }, [&] { RefreshCustomizationForm(); });
 }
 
 void TcxGridTableView::RefreshCustomizationForm() {

@@ -235,6 +235,9 @@ TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
     Free(Number);
     EXPECT_EQ(Table->Preview()->Column(), nullptr);
     EXPECT_FALSE(Table->Preview()->Active());
+    Table->Preview()->SetColumn(Name);
+    Name->SetParentComponent(New<TcxGridTableView>(Form.get()));
+    EXPECT_EQ(Table->Preview()->Column(), nullptr);
 }
 
 TEST_F(GridTest, LeavesTheColumnsBeforeASizedOneAsTheyAre) {
