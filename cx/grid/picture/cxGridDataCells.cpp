@@ -42,8 +42,10 @@ bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTabl
 
 int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                                     const TcxGridDataCellRoom& room) {
-    if (!Prepare(record, item, room) || !(Editor_->Properties->SupportedFeatures() & efWordWrap))
+    if (!Prepare(record, item, room))
         return 0;
+    if (!(Editor_->Properties->SupportedFeatures() & efWordWrap))
+        return item->DefaultCellHeight(Canvas_, *Cell.Params.Font);
     const TInsets& margins = room.Margins;
     const int width = std::max(room.Bounds.Width() - margins.Left - margins.Right, 0);
     const int height = MeasureEditor({.LineCount = room.MaxLineCount, .Width = width}).Height;

@@ -36,7 +36,7 @@ public:
     void ParamsChanged(); // after a handler has changed Cell.Params
     void Paint() { EditViewInfo_->RenderTo(Canvas_); }
 
-    // The height that a cell of this width needs for all its lines; 0 if it doesn't depend on them.
+    // The height that a cell of this width needs for all its lines, or for a value without lines.
     int MeasureHeight(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                       const TcxGridDataCellRoom& room);
     int MeasureWidth(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item);

@@ -232,6 +232,10 @@ TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
     EXPECT_TRUE(Name->Hidden());
     EXPECT_TRUE(Number->Hidden());
     Table->Preview()->SetVisible(true);
+    Number->SetPropertiesClassName("TcxCheckBoxProperties"); // a value without a text
+    Fill(1);
+    Show();
+    EXPECT_GT(Table->Layout()->PlaceOfRow(0)->Preview.Height(), 10);
     Free(Number);
     EXPECT_EQ(Table->Preview()->Column(), nullptr);
     EXPECT_FALSE(Table->Preview()->Active());
