@@ -187,8 +187,9 @@ int TcxCustomColorComboBoxListBox::ItemHeightAt(int index) {
     constexpr int leastHeight = 16;
     constexpr int separator = 3;
     const int height = TcxComboBoxListBox::ItemHeightAt(index);
-    const bool isGiven = index >= 0 && Properties().OnMeasureItem;
-    return (isGiven ? height : std::max(height, leastHeight)) + (EndsMRUColors(index) ? separator : 0);
+    if (index < 0)
+        return std::max(height, leastHeight);
+    return height + (EndsMRUColors(index) ? separator : 0);
 }
 
 void TcxCustomColorComboBoxListBox::DrawItem(int index, const TRect& rect, TOwnerDrawState state) {

@@ -13,11 +13,12 @@ void TcxComboBoxListBox::Create(TComponent* owner, TcxCustomComboBox* comboBox) 
 
 int TcxComboBoxListBox::ItemHeightAt(int index) {
     const TcxCustomComboBoxProperties& properties = *ComboBox_->CurrentComboBoxProperties();
-    int height =
-        properties.ItemHeight() > 0 ? properties.ItemHeight() : TcxCustomEditListBox::ItemHeightAt(index);
+    if (index < 0)
+        return properties.ItemHeight() > 0 ? properties.ItemHeight()
+                                           : TcxCustomEditListBox::ItemHeightAt(index);
+    int height = ItemHeightAt(-1);
     const TAsking asking(ComboBox_);
-    if (index >= 0)
-        properties.OnMeasureItem(ComboBox_, index, ListCanvas(), height);
+    properties.OnMeasureItem(ComboBox_, index, ListCanvas(), height);
     return height;
 }
 

@@ -126,6 +126,18 @@ TEST_F(ColorComboBoxTest, StepsOnFromAChosenColor) {
     }
 }
 
+TEST_F(ColorComboBoxTest, HandlersChangeTheUsualHeightOfRows) {
+    Combo->Properties()->SetItemHeight(10); // less than a colour needs
+    Combo->Properties()->OnMeasureItem = [](QObject*, int index, TcxCanvas&, int& height) {
+        if (index == 0)
+            height = 40;
+    };
+    desktop.Key(VK_F4);
+    auto* list = qobject_cast<TcxComboBoxListBox*>(Combo->LookupDataOf().ListBox());
+    EXPECT_EQ(list->ItemRect(0).Height(), 40);
+    EXPECT_EQ(list->ItemRect(1).Height(), 16);
+}
+
 TEST_F(ColorComboBoxTest, MayBeFreedByWhoNamesItsColors) {
     bool isDone = false;
     for (int callsBefore = 0; !isDone; ++callsBefore) {
