@@ -416,6 +416,8 @@ void TControl::WMContextMenu(TMessage& message) {
         return;
     const bool fromKeyboard = message.Point == TPoint{-1, -1};
     const TPoint point = fromKeyboard ? message.Point : ScreenToClient(message.Point);
+    if (!fromKeyboard && !ClientRect().Contains(point)) // a click beside it, while it holds the mouse
+        return;
     bool handled = false;
     const DestroyGuard guard(this);
     DoContextPopup(point, handled);

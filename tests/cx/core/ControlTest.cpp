@@ -203,6 +203,9 @@ TEST_F(TcxControlTest, ShowsItsMenuAtTheMouseOrItsCorner) {
     control->SetFocus();
     desktop.Click(control->Handle(), {5, 6}, mbRight);
     desktop.Key(VK_APPS);
+    desktop.Press(control->Handle(), {5, 6});
+    desktop.Click(control->Handle(), {5, 150}, mbRight); // beside it, while it holds the mouse
+    desktop.Release(control->Handle(), {5, 6});
     EXPECT_EQ(menu->Places.join(' '), "115,126 110,120");
     control->SetPopupMenu(Form.get());
     EXPECT_EQ(control->ContextMenu(), nullptr);
