@@ -28,8 +28,13 @@ QRegion RegionOf(const QString& shape, const std::vector<int>& n) {
     if (shape == QLatin1String("circ"))
         return n.size() < 3 ? QRegion()
                             : EllipseRegion({n[0] - n[2], n[1] - n[2], n[0] + n[2] + 1, n[1] + n[2] + 1});
-    if (shape != QLatin1String("poly"))
-        return n.size() < 4 ? QRegion() : QRegion(TRect{n[0], n[1], n[2] + 1, n[3] + 1});
+    if (shape != QLatin1String("poly")) {
+        if (n.size() < 4)
+            return {};
+        const auto [left, right] = std::minmax(n[0], n[2]); // a page may name any two opposite corners
+        const auto [top, bottom] = std::minmax(n[1], n[3]);
+        return QRegion(TRect{left, top, right + 1, bottom + 1});
+    }
     std::vector<TPoint> points;
     for (size_t i = 0; i + 1 < n.size(); i += 2)
         points.push_back({n[i], n[i + 1]});

@@ -226,13 +226,14 @@ TEST(ImageMaps, TheFirstAreaThatHoldsAPointCounts) {
     map.AddArea(area("Rectangle", "10, 20 30,40", "rect"));
     map.AddArea(area("CIRC", "100,100,10", "circle"));
     map.AddArea(area("poly", "200,0 220,0 200,20 7", "poly"));
+    map.AddArea(area("rect", "60,60,50,50", "turned"));
     map.AddArea(area("rect", "300,0,2147483647,2147483647", "large"));
     const struct {
         TPoint Point;
         const char* Href;
-    } cases[] = {{{10, 20}, "rect"}, {{30, 40}, "rect"},     {{31, 40}, ""}, {{13, 23}, ""},
-                 {{5, 5}, ""},       {{100, 108}, "circle"}, {{92, 92}, ""}, {{205, 5}, "poly"},
-                 {{215, 15}, ""},    {{400, 400}, "large"}};
+    } cases[] = {{{10, 20}, "rect"}, {{30, 40}, "rect"},     {{31, 40}, ""},      {{13, 23}, ""},
+                 {{5, 5}, ""},       {{100, 108}, "circle"}, {{92, 92}, ""},      {{205, 5}, "poly"},
+                 {{215, 15}, ""},    {{400, 400}, "large"},  {{60, 50}, "turned"}};
     for (const auto& [point, href] : cases) {
         const auto hit = map.LinkAt(point);
         EXPECT_EQ(href, hit ? hit->Link.Url : QString()) << point.X << ", " << point.Y;
