@@ -1,8 +1,14 @@
 #include "cxClasses.h"
 
+#include "FormText.h"
 #include "Numbers.h"
 
 #include <numeric>
+
+void TcxComponent::DefineProperties(TFormFiler& filer) {
+    TComponent::DefineProperties(filer);
+    filer.SkipProperties({"FakeComponentLink1", "FakeComponentLink2", "FakeComponentLink3"}); // for designers
+}
 
 TcxAutoWidthItem& TcxAutoWidthObject::NewItem(int minimumWidth, int preferredWidth, bool isFixed) {
     return Items_.emplace_back(TcxAutoWidthItem{minimumWidth, preferredWidth, isFixed});

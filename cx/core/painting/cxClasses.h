@@ -29,8 +29,7 @@ class TcxComponent : public TComponent {
     Q_OBJECT
 
 protected:
-    // The components that a form's text must hold, too.
-    virtual void CollectLinkedComponents(std::vector<TComponent*>& list) const { Q_UNUSED(list) }
+    void DefineProperties(TFormFiler& filer) override;
 };
 
 // Listeners that are called one after the other. Meanwhile some may be added or removed, and the list itself

@@ -1,4 +1,5 @@
 #include "Controls.h"
+#include "FormText.h"
 #include "ScriptDesktop.h"
 #include "WinControls.h"
 #include "cxClasses.h"
@@ -35,6 +36,13 @@ TEST(RegisteredClasses, KeepTheFirstDescription) {
     EXPECT_FALSE(classes.ClassNamed("tfont"));
     classes.DropClass(font);
     EXPECT_EQ(classes.Count(), 0);
+}
+
+TEST(Components, AreReadFromFormsWithTheLinksOfDesigners) {
+    const Owned<TcxComponent> component = NewOwned<TcxComponent>(nullptr);
+    ReadFormText("object Item: TcxComponent\n  Tag = 7\n  FakeComponentLink1 = Other\nend\n",
+                 component.get());
+    EXPECT_EQ(component->Tag(), 7);
 }
 
 TEST(ResourceStrings, CanBeReplaced) {
