@@ -160,6 +160,10 @@ bool TDragging::SeeMessage(TMessage& message) {
             ShowCursor(); // it may depend on Ctrl
         message.Result = 1;
         return true;
+    case WM_KEYUP:
+        if (Running_)
+            ShowCursor();
+        return false;
     default:
         return false;
     }

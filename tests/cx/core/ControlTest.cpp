@@ -339,6 +339,7 @@ TEST_F(TcxControlTest, IsDraggedToAnotherControl) {
     drag({150, 50}, look);
     EXPECT_EQ(desktop.Pointer, crcxDragCopy);
     desktop.KeyUp(VK_CONTROL);
+    EXPECT_EQ(desktop.Pointer, crDrag);
     desktop.Release(window, {150, 50});
 }
 
