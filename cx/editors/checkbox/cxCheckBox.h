@@ -27,6 +27,9 @@ public:
     void Toggle(); // as the user does it
     void ClearValue() override { SetChecked(false); }
 
+    TcxContainerStyleValues UnstoredStyleValues() const override {
+        return TcxCustomEdit::UnstoredStyleValues() | svEdges; // it has no frame
+    }
     void SyncDisplayWithEditValue() override { ShowState(); }
     void KeyUp(int& key, TShiftState shift) override;
     void FocusSwitched() override;
