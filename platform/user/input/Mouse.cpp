@@ -102,7 +102,7 @@ private:
 };
 
 void SendSetCursor(HWND window) {
-    TMessage message{.Msg = WM_SETCURSOR, .Point = MouseState().Pointer};
+    TMessage message{.Msg = WM_SETCURSOR, .Point = MouseState().Pointer, .Other = window};
     if (!TOffer(message).IsTakenAbove(window))
         ShowCursorShape(crArrow);
 }

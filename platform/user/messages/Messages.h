@@ -52,7 +52,7 @@ enum TMessageNumber : int {
     WM_SETTINGCHANGE = 0x1A, // Value: 42 for metrics; Text: "intl" for the regional settings
     WM_ACTIVATEAPP = 0x1C,   // Flag
     WM_CANCELMODE = 0x1F,
-    WM_SETCURSOR = 0x20,     // Point on the screen; Result not 0: it has been set, else the parent is asked
+    WM_SETCURSOR = 0x20,     // Point on the screen, Other: the window there; Result 0: the parent is asked
     WM_MOUSEACTIVATE = 0x21, // Point, Value: the press that follows, once its window is active
     WM_WINDOWPOSCHANGING = 0x46, // Position, may be changed
     WM_WINDOWPOSCHANGED = 0x47,  // Position

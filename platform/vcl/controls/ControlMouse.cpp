@@ -49,10 +49,11 @@ TControl* CaptureControl() {
 }
 
 void UpdatePointerShape() {
-    TMessage message{.Msg = WM_SETCURSOR, .Point = GetCursorPos()};
-    HWND window = WindowFromPoint(message.Point);
+    const TPoint mouse = GetCursorPos();
+    HWND window = WindowFromPoint(mouse);
     if (window == NoWindow)
         return;
+    TMessage message{.Msg = WM_SETCURSOR, .Point = mouse, .Other = window};
     for (; window != NoWindow; window = GetParent(window))
         if (SendMessage(window, message) != 0)
             return;
@@ -178,14 +179,13 @@ bool TWinControl::RouteMouse(TMessage& message) {
 }
 
 void TWinControl::WMSetCursor(TMessage& message) {
-    const TControl* inner = ControlAtPos(ScreenToClient(message.Point), /*allowDisabled*/ false);
     TCursor cursor = Screen().Cursor();
-    if (cursor == crDefault && inner)
-        cursor = inner->Cursor();
+    if (cursor == crDefault && message.Other == Handle()) { // a window in this one doesn't take its cursor
+        const TControl* inner = ControlAtPos(ScreenToClient(message.Point), /*allowDisabled*/ false);
+        cursor = inner && inner->Cursor() != crDefault ? inner->Cursor() : Cursor();
+    }
     if (cursor == crDefault)
-        cursor = Cursor();
-    if (cursor == crDefault)
-        return; // the parent's
+        return; // an arrow
     ShowCursorShape(cursor);
     message.Result = 1;
 }

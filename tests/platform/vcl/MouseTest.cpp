@@ -139,6 +139,9 @@ TEST_F(MouseInput, CursorIsTheControlsUnlessTheScreenHasOne) {
     EXPECT_EQ(desktop.Pointer, crHandPoint);
     desktop.MoveTo(x->Handle(), {60, 60});
     EXPECT_EQ(desktop.Pointer, crArrow);
+    desktop.MoveTo(x->Handle(), {30, 30});
+    desktop.MoveTo(Add(x, "window", {40, 40, 50, 50})->Handle(), {5, 5});
+    EXPECT_EQ(desktop.Pointer, crArrow);
 }
 
 TEST_F(MouseInput, ReleaseIsDroppedWithItsPress) {
