@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ResourceStrings.h"
+
 #include <QString>
 
 #include <exception>
@@ -40,13 +42,13 @@ public:
 
 class EReadError : public EStreamError {
 public:
-    EReadError() : EStreamError(QStringLiteral("Stream read error")) {}
+    EReadError() : EStreamError(ResolveResourceString(QStringLiteral("Stream read error"))) {}
     using EStreamError::EStreamError;
 };
 
 class EWriteError : public EStreamError {
 public:
-    EWriteError() : EStreamError(QStringLiteral("Stream write error")) {}
+    EWriteError() : EStreamError(ResolveResourceString(QStringLiteral("Stream write error"))) {}
     using EStreamError::EStreamError;
 };
 
