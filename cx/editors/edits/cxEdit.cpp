@@ -162,7 +162,9 @@ void TcxCustomEdit::AfterStyleChange(TcxContainerStyle* style) {
 
 void TcxCustomEdit::AfterFontChange() {
     WhileAlive(
-        this, [&] { TcxContainer::AfterFontChange(); }, [&] { AdjustSize(); });
+        this, [&] { TcxContainer::AfterFontChange(); },
+        [&] { ApplyInnerControlLook(); }, // which has a font of its own in links and disabled edits
+        [&] { AdjustSize(); });
 }
 
 void TcxCustomEdit::SetAutoSize(bool autoSize) {

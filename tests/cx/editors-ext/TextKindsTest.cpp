@@ -118,6 +118,11 @@ TEST_F(HyperLinkEditTest, OpensWhatItShows) {
     EXPECT_EQ(desktop.Links.size(), 2);
 }
 
+TEST_F(HyperLinkEditTest, ChangesItsFontWhileItIsEdited) {
+    Edit->Style()->Font()->SetStyle(fsBold);
+    EXPECT_EQ(Edit->InnerControl()->CurrentFont().Style(), fsBold | fsUnderline);
+}
+
 TEST_F(HyperLinkEditTest, OneClickMayBeEnough) {
     Edit->Properties()->SetSingleClick(true);
     Edit->SetCursor(crHelp);
