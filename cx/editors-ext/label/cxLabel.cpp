@@ -74,14 +74,14 @@ void TcxCustomLabel::HandlePropertiesChange() {
 }
 
 TcxEditLimits TcxCustomLabel::MeasureConstraints() const {
-    return {0, CurrentLabelProperties()->WordWrap() ? Width() : -1};
+    return {0, CurrentLabelProperties()->Settings().Wraps() ? Width() : -1};
 }
 
 bool TcxCustomLabel::CanAutoSize(int& width, int& height) {
     if (IsCreating())
         return false;
     const TSize size = NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue(), MeasureConstraints());
-    if (!CurrentLabelProperties()->WordWrap())
+    if (!CurrentLabelProperties()->Settings().Wraps())
         width = size.Width;
     height = size.Height;
     return true;
@@ -103,7 +103,7 @@ bool TcxCustomLabel::CanResize(int& width, int& height) {
 void TcxCustomLabel::Resize() {
     const DestroyGuard guard(this);
     TcxCustomEdit::Resize();
-    if (!guard.Fired() && CurrentLabelProperties()->WordWrap())
+    if (!guard.Fired() && CurrentLabelProperties()->Settings().Wraps())
         AdjustSize();
 }
 

@@ -39,7 +39,8 @@ struct TcxLabelSettings {
     bool WordWrap = false;
     bool ShowEndEllipsis = false;
 
-    TSize EffectOffset() const; // room that the copies need
+    bool Wraps() const { return WordWrap && Angle == 0; } // a turned text is one line
+    TSize EffectOffset() const;                           // room that the copies need
 };
 
 // A text with all that decides how it is drawn. The editor owns what it points to.

@@ -68,6 +68,8 @@ TEST_F(LabelTest, IsAsLargeAsItsText) {
     EXPECT_EQ(Measured(), TSize(80, 40));
     Label->SetWidth(44);
     EXPECT_EQ(Measured(), TSize(40, 60));
+    SetTrueTypeAnswer(true);
+    EXPECT_EQ(turn(90), TSize(20, 110)); // a turned text is one line
 }
 
 // Copies at 3, 2 and 1, then the text. A new colour is seen at once.
