@@ -58,17 +58,19 @@ protected:
     virtual void ShowingChanged();
     virtual void TextChanged() { UpdateTab(); }
 
-    void AdjustClientRect(TRect& rect) override;
     void CMEnabledChanged(TMessage& message) override;
     void CMShowingChanged(TMessage& message) override;
     void CMTextChanged(TMessage& message) override;
     void WMEraseBkgnd(TMessage& message) override;
+    void WMNCCalcSize(TMessage& message) override;
+    void WMNCPaint(TMessage& message) override;
     void WMWindowPosChanged(TMessage& message) override;
 
 private:
     friend class TcxPageControl;
 
     void UpdateTab();
+    bool DrawPane(TDeviceContext& context, int inset) const;
     void FollowDockedClient();
 
     QPointer<TControl> DockedClient_;

@@ -1,8 +1,10 @@
 #include "cxPageControl.h"
 
+#include "Borders.h"
 #include "ChildNotices.h"
 #include "Guards.h"
 #include "MessageQueue.h"
+#include "UsableSize.h"
 #include "cxPCPainters.h"
 #include "dxThemeConsts.h"
 #include "dxThemeManager.h"
@@ -111,25 +113,44 @@ void TcxTabSheet::ShowingChanged() {
 }
 
 void TcxTabSheet::SetBorderWidth(int width) {
+    width = UsableSize(width);
     if (std::exchange(BorderWidth_, width) != width)
-        Realign();
+        BorderChanged(*this);
 }
 
-void TcxTabSheet::AdjustClientRect(TRect& rect) {
-    rect = rect.Inflated(-BorderWidth_, -BorderWidth_);
+// The border is an empty margin outside of the client area.
+void TcxTabSheet::WMNCCalcSize(TMessage& message) {
+    *message.Insets = {BorderWidth_, BorderWidth_, BorderWidth_, BorderWidth_};
+}
+
+void TcxTabSheet::WMNCPaint(TMessage& message) {
+    if (DrawPane(*message.Context, 0))
+        return;
+    TCanvas canvas(*message.Context);
+    canvas.Brush.SetColor(Color());
+    canvas.FillRect({0, 0, Width(), Height()});
+}
+
+void TcxTabSheet::WMEraseBkgnd(TMessage& message) {
+    if (DrawPane(*message.Context, BorderWidth_))
+        message.Result = 1;
+    else
+        TCustomControl::WMEraseBkgnd(message);
 }
 
 // The visual style draws one pane behind all of the page's frame; this is the part of it that lies here.
-void TcxTabSheet::WMEraseBkgnd(TMessage& message) {
+// The context begins so far inside the page. False: no visual style draws it.
+bool TcxTabSheet::DrawPane(TDeviceContext& context, int inset) const {
     const TcxPageControl* pages = PageControl();
     const HTHEME theme = pages && pages->Painter()->IsNativePainting() ? AcquireThemeHandle(totTab) : NoTheme;
     if (theme == NoTheme)
-        return TCustomControl::WMEraseBkgnd(message);
-    const TRect pane = pages->Painter()->GetPageFrameRect().Inflated(2, 2).Moved(-Left(), -Top());
-    TCanvas context(*message.Context);
-    TcxCanvas canvas(context);
-    CallDrawThemeBackground({.Theme = theme, .Part = TABP_PANE}, canvas, pane);
-    message.Result = 1;
+        return false;
+    const TRect frame = pages->Painter()->GetPageFrameRect().Inflated(2, 2);
+    TCanvas target(context);
+    TcxCanvas canvas(target);
+    CallDrawThemeBackground({.Theme = theme, .Part = TABP_PANE}, canvas,
+                            frame.Moved(-Left() - inset, -Top() - inset));
+    return true;
 }
 
 void TcxTabSheet::WMWindowPosChanged(TMessage& message) {

@@ -239,6 +239,16 @@ TEST_F(PageControlTest, APageThatIsFreedIsNotAskedFor) {
     EXPECT_EQ(events, 0);
 }
 
+TEST_F(PageControlTest, ABorderMovesAllThatLiesOnItsPage) {
+    TcxTabSheet* page = AddPage("A");
+    auto* edit = New<TCustomControl>(Form.get());
+    edit->SetParent(page);
+    Form->Show();
+    const TPoint place = edit->ClientOrigin();
+    page->SetBorderWidth(5);
+    EXPECT_EQ(edit->ClientOrigin(), place + (TPoint{5, 5}));
+}
+
 TEST_F(PageControlTest, RefusesPlacesThatDoNotExist) {
     AddPages({"A", "B", "C"});
     EXPECT_EQ(ErrorOf([&] { Pages->Pages(0)->SetPageIndex(5); }),
