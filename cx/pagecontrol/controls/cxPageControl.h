@@ -71,7 +71,7 @@ private:
 
     void UpdateTab();
     bool DrawPane(TDeviceContext& context, int inset) const;
-    void FollowDockedClient();
+    void FollowDockedClient(int change);
 
     QPointer<TControl> DockedClient_;
     int BorderWidth_ = 0;

@@ -47,7 +47,10 @@ void TcxPageControl::DockClient(TControl* client) {
     }
     if (guard.Fired() || !page || !docked || docked->Parent() != page)
         return Free(page);
-    page->FollowDockedClient();
+    if (qobject_cast<TForm*>(docked.data())) // others tell their caption only when it changes
+        page->FollowDockedClient(CM_TEXTCHANGED);
+    if (!guard.Fired() && page && page->DockedClient_)
+        page->FollowDockedClient(CM_VISIBLECHANGED);
     if (!guard.Fired() && page && page->TabVisible())
         SetActivePage(page);
 }
@@ -70,12 +73,11 @@ bool TcxPageControl::UndockClient(TControl* client, TWinControl* newSite) {
 }
 
 // A tab has room for one line.
-void TcxTabSheet::FollowDockedClient() {
+void TcxTabSheet::FollowDockedClient(int change) {
     static const QRegularExpression lineEnd("[\r\n]");
-    const DestroyGuard guard(this);
-    if (qobject_cast<TForm*>(DockedClient_.data()))
+    if (change == CM_TEXTCHANGED)
         SetText(DockedClient_->Text().section(lineEnd, 0, 0));
-    if (!guard.Fired() && DockedClient_)
+    else
         SetTabVisible(DockedClient_->Visible());
 }
 

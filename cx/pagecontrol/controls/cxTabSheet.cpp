@@ -49,7 +49,7 @@ void TcxTabSheet::SetParent(TWinControl* parent) {
 
 void TcxTabSheet::WndProc(TMessage& message) {
     if (message.Msg == CM_CHILDCHANGED && DockedClient_ && message.Object == DockedClient_)
-        FollowDockedClient();
+        FollowDockedClient(int(message.Value));
     else
         TCustomControl::WndProc(message);
 }

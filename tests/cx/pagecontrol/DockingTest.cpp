@@ -25,11 +25,13 @@ TEST_F(DockingTest, AFormIsAPageWhileItIsDocked) {
     EXPECT_EQ(Tool->BoundsRect().Size(), Pages->GetPageRect().Size());
     Tool->SetText("Other");
     EXPECT_EQ(Pages->Tabs()->Get(1), "Other");
+    Pages->Pages(1)->SetText("Mine"); // until the form's title changes
     Tool->Hide();
     EXPECT_EQ(Shown(), "A");
     EXPECT_EQ(Pages->Tabs()->VisibleTabCount(), 1);
     Tool->Show();
     EXPECT_EQ(Pages->Tabs()->VisibleTabCount(), 2);
+    EXPECT_EQ(Pages->Tabs()->Get(1), "Mine");
     Pages->UndockClient(Tool.get());
     EXPECT_EQ(Pages->PageCount(), 1);
     EXPECT_EQ(Shown(), "A");
