@@ -28,12 +28,7 @@ bool TcxGridTableView::RecordsHaveEqualHeight() const {
 
 int TcxGridTableView::GridModeBufferEstimate() const {
     const auto layout = Layout();
-    const auto isData = [](const TcxGridRowPlace& row) { return row.Kind == TcxGridRowKind::Data; };
-    const auto row =
-        layout ? std::ranges::find_if(layout->Rows, isData) : std::vector<TcxGridRowPlace>::const_iterator();
-    if (!layout || row == layout->Rows.end() || row->Cells.Height() <= 0)
-        return 0;
-    return Screen().Height() / row->Cells.Height() + 2;
+    return layout && layout->RowHeight > 0 ? Screen().Height() / layout->RowHeight + 2 : 0;
 }
 
 void TcxGridTableView::PaintOn(TcxCanvas& canvas) {

@@ -156,6 +156,16 @@ TEST_F(GridScrollingTest, TheEndOfTheBarIsTheLastRow) {
     EXPECT_EQ(position, Table->Layout()->TopRow);
 }
 
+// Datasets load as many records as a window may show, also when a high one is at the top.
+TEST_F(GridScrollingTest, AHighRowLeavesRoomForAllOthers) {
+    const int records = Table->GridModeBufferEstimate();
+    Table->OptionsView()->SetCellAutoHeight(true);
+    Data().ChangeValueAt(0, Name->Index(), "one\ntwo\nthree");
+    desktop.Process();
+    ASSERT_GT(Table->Layout()->PlaceOfRow(0)->Cells.Height(), Table->Layout()->RowHeight);
+    EXPECT_EQ(Table->GridModeBufferEstimate(), records);
+}
+
 // As many of them as there is room for below the group.
 TEST_F(GridScrollingTest, ShowsTheRowsOfAGroupThatTheUserOpens) {
     for (const int rows : {3, 50}) {
