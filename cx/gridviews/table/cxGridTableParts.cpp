@@ -30,13 +30,13 @@ TRect BoundsOf(const TcxGridLayout& layout, const TcxGridHitTest& part) {
     case ghtFilterCustomizeButton:
         return layout.FilterCustomizeButton;
     case ghtColumnHeader:
-    case ghtColumnHeaderFilterButton:
-        for (const TcxGridHeaderPlace& header : layout.GroupHeaders)
-            if (header.Item == part.Item && part.Container == TcxGridContainer::GroupByBox)
-                return header.Bounds;
-        if (const TcxGridItemPlace* place = layout.PlaceOf(part.Item))
-            return place->Header.Bounds;
-        return {};
+    case ghtColumnHeaderFilterButton: { // a grouped column may have both
+        TRect bounds;
+        for (const TcxGridContainer container : {TcxGridContainer::GroupByBox, TcxGridContainer::Header})
+            if (const TcxGridHeaderPlace* header = layout.PlaceOfHeader(part.Item, container))
+                bounds = bounds.United(header->Bounds);
+        return bounds;
+    }
     case ghtBandHeader:
         if (const TcxGridBandPlace* place = layout.PlaceOfBand(part.Band))
             return place->Header;
@@ -66,7 +66,10 @@ TCursor TcxGridTableController::CursorAt(const TcxGridHitTest& hit) const {
 TcxGridCellState TcxGridTableController::StateOf(const TcxGridHitTest& part) const {
     if (FilterPopup_ && FilterPopup_->IsOpenFor(part))
         return TcxGridCellState::Pressed;
-    const bool isPressed = Pressed_.HitCode != ghtNone && part.IsSameAs(Pressed_);
+    TcxGridHitTest pressed = Pressed_;
+    if (part.HitCode == ghtColumnHeader)
+        pressed.Container = part.Container; // a grouped column may have two headers
+    const bool isPressed = pressed.HitCode != ghtNone && part.IsSameAs(pressed);
     const bool isHot = Hot_.HitCode != ghtNone && part.IsSameAs(Hot_);
     if (isPressed && (isHot || IsHeader(part.HitCode)))
         return TcxGridCellState::Pressed;
