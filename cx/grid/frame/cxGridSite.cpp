@@ -318,6 +318,8 @@ bool TcxGridSite::DragDropStartsAt(TPoint point) const {
 
 void TcxGridSite::StartDrag(const TcxGridHitTest& press) {
     CloseDragDrop(/*accepted*/ false);
+    if (!Controller().HitTestStartsDrag(press))
+        return;
     ForeignPress_ = press;
     DragDropBegin();
 }

@@ -223,12 +223,15 @@ TEST_F(GridHeadersTest, HiddenColumnsWaitInAWindow) {
     EXPECT_EQ(Order(), "Name");
     const TPoint first = window->ClientToScreen(TPoint{40, 50}); // "City"
     const TPoint target = Table->Site()->ClientToScreen(HeaderPoint(Name));
-    desktop.Press(NoWindow, first);
-    desktop.MoveTo(NoWindow, first + TPoint{0, -30});
-    desktop.MoveTo(NoWindow, target);
-    desktop.Release(NoWindow, target);
-    EXPECT_EQ(Order(), "City Name");
-    EXPECT_EQ(GetCapture(), NoWindow);
+    for (const bool mayMove : {false, true}) {
+        City->Options()->Moving = mayMove;
+        desktop.Press(NoWindow, first);
+        desktop.MoveTo(NoWindow, first + TPoint{0, -30});
+        desktop.MoveTo(NoWindow, target);
+        desktop.Release(NoWindow, target);
+        EXPECT_EQ(Order(), mayMove ? "City Name" : "Name");
+        EXPECT_EQ(GetCapture(), NoWindow);
+    }
 
     desktop.CloseWindow(window->Handle());
     EXPECT_FALSE(Table->Customization());
