@@ -284,7 +284,9 @@ TCursor TcxGridSite::CursorAt(int x, int y) const {
 }
 
 bool TcxGridSite::DesignMouseHit(TPoint point, TShiftState shift) const {
-    return shift.testFlag(ssLeft) && Controller().HitTestStartsDrag(OwnHitAt(point));
+    const TcxGridHitTest hit = OwnHitAt(point);
+    const bool showsDetails = hit.HitCode == ghtLevelTab || hit.HitCode == ghtExpandButton;
+    return shift.testFlag(ssLeft) && (showsDetails || Controller().HitTestStartsDrag(hit));
 }
 
 // Keys

@@ -97,6 +97,11 @@ TEST_F(GridDetailsKeysTest, GetTheFocusByAClick) {
     EXPECT_FALSE(Details->DataController()->Editing().InEditState());
 }
 
+TEST_F(GridDetailsKeysTest, OpenAlsoForWhoDesignsTheForm) {
+    const TPoint button = Table->Layout()->PlaceOfRow(1)->ExpandButton.TopLeft() + TPoint{1, 1};
+    EXPECT_EQ(Table->Site()->Perform({.Msg = CM_DESIGNHITTEST, .Point = button, .Shift = ssLeft}), 1);
+}
+
 // There is only room for some of them, but their master doesn't scroll beneath the mouse.
 TEST_F(GridDetailsKeysTest, StayWhereTheyArePressed) {
     Table->ViewData().RecordAt(0).FoldUp();
