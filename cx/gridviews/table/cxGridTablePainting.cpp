@@ -199,8 +199,11 @@ void TcxGridTablePainting::PaintHeaderContent(const TcxGridHeaderPlace& place,
     header.Neighbors = place.Neighbors;
     header.State = state;
     header.Content = ContentOf(cell);
+    // In the group-by box, and where rows have several lines, these options don't make headers higher.
+    const bool isHigher =
+        View_.LineCount() == 1 && (options.ItemCaptionAutoHeight() || options.HeaderHeight() > 0);
     header.Content.MultiLine =
-        options.ItemCaptionAutoHeight() || options.HeaderHeight() > 0 || column.LineCount() > 1;
+        cell.Container == TcxGridContainer::Header && (isHigher || column.LineCount() > 1);
     header.Content.ShowEndEllipsis = options.ItemCaptionEndEllipsis();
     Painter_->PaintHeader(Canvas(), header);
     if (!place.FilterButton.Empty())
