@@ -282,6 +282,7 @@ void TcxGridTablePainting::PaintFooterCell(const TcxGridFooterPlace& footer,
     if (ViewGone() || !place.Item)
         return;
     cell.AlignmentHorz = column->FooterAlignmentHorz();
+    cell.AlignmentVert = column->HeaderAlignmentVert();
     const bool isDrawn = DrawnBy(column->OnCustomDrawFooterCell, &View_, cell) ||
                          (place.Item && DrawnBy(View_.OnCustomDrawFooterCell, &View_, cell));
     if (ViewGone())
