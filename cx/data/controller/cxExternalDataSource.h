@@ -6,7 +6,8 @@ class TcxCustomDataProvider;
 
 // Records that are kept elsewhere. The controller knows each by a handle and asks for its values when it
 // needs them. A source that changes tells its provider with SourceDataChanged, also when the provider asked
-// for the change.
+// for records to be added or deleted. But the controller knows of the values that it sets itself: to tell of
+// them would end the user's edit, which could neither be cancelled nor refused by OnBeforePost any more.
 class TcxExternalDataSource {
 public:
     virtual ~TcxExternalDataSource();
