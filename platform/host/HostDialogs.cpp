@@ -6,6 +6,7 @@
 
 #include <QColorDialog>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QGuiApplication>
 #include <QKeyEvent>
 #include <QMessageBox>
@@ -171,10 +172,18 @@ TFileDialogAnswer AskForFiles(QWidget* owner, const TFileDialogRequest& request)
         dialog.setDirectory(NativeFileName(request.InitialDir));
     if (!request.FileName.isEmpty())
         dialog.selectFile(NativeFileName(request.FileName));
-    if (RunDialog(dialog, owner) != QDialog::Accepted)
-        return {};
-    const qsizetype chosen = filters.indexOf(dialog.selectedNameFilter());
-    return {dialog.selectedFiles(), chosen < 0 ? request.FilterIndex : int(chosen) + 1};
+    while (RunDialog(dialog, owner) == QDialog::Accepted) {
+        const QStringList files = dialog.selectedFiles();
+        const QString folder = QFileInfo(files.value(0)).path();
+        if (!request.PathMustExist || QFileInfo(folder).isDir()) {
+            const qsizetype chosen = filters.indexOf(dialog.selectedNameFilter());
+            return {files, chosen < 0 ? request.FilterIndex : int(chosen) + 1};
+        }
+        const QString problem = QStringLiteral("There is no folder %1.").arg(folder);
+        if (ShowMessageBox(owner, problem, dialog.windowTitle(), MB_OK | MB_ICONWARNING) != IDOK)
+            break; // the program ends
+    }
+    return {};
 }
 
 std::optional<quint32> AskForColor(QWidget* owner, quint32 color) {

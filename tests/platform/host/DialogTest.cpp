@@ -228,6 +228,26 @@ TEST(Dialog, SavesUnderTheChosenType) {
     EXPECT_EQ(answer.FilterIndex, 2);
 }
 
+TEST(Dialog, SavesOnlyInAFolderThatIsThere) {
+    TRealWindow form(Form());
+    RunUntilShown(form.Handle);
+    const QTemporaryDir folder;
+    std::deque<QStringList> keys = {{"Return"}, {"Return"}, {"ctrl+a", "x", "Return"}}; // the second tells it
+    SetTimer(form.Handle, 1, 200);
+    form.OnMessage = [&](TMessage& message) {
+        if (message.Msg != WM_TIMER || keys.empty() || !MenuOrDialogWaits())
+            return;
+        Keys(keys.front());
+        keys.pop_front();
+    };
+    TFileDialogRequest request;
+    request.Kind = TFileDialogRequest::TKind::Save;
+    request.FileName = "none/report";
+    request.InitialDir = folder.path();
+    request.PathMustExist = true;
+    EXPECT_EQ(RealDesktop().FileDialog(request).Files, QStringList(folder.filePath("x")));
+}
+
 // X has sent it to them before it knew that they close. A window manager gives the keys back to the program.
 TEST(Dialog, WhatIsTypedBehindTheAnswerReachesTheProgram) {
     if (!StartedWith("TEST_WINDOW_MANAGER", "openbox"))
