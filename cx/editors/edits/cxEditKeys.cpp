@@ -167,7 +167,11 @@ void TcxCustomEdit::FocusSwitched() {
     if (!form || form->Visible() || form->ModalResult == mrNone || form->ModalResult == mrCancel)
         return;
     try {
-        TakeDisplayValue();
+        const bool posted = TakeDisplayValue() && !IsInplace_ && PostInput();
+        if (!posted || guard.Fired())
+            return;
+        KeepValueForEscape(); // else Esc would take it back when the dialog is shown again
+        Flags_.Modified = false;
     } catch (const Exception&) { // the dialog has closed: nobody can correct the text
     }
 }

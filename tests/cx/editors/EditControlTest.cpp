@@ -287,6 +287,9 @@ TEST_F(EditControlTest, IsCheckedWhenItsDialogCloses) {
         EXPECT_EQ(checked, result == mrOk ? 1 : 0);
     }
     Form->Show();
+    const QString taken = Edit->Text();
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Edit->Text(), taken);
     desktop.Type("x");
     Form->ModalResult = mrOk; // stays after a click in a window that is no dialog
     desktop.Activate(NoWindow);
