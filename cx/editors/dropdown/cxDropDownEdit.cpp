@@ -350,8 +350,9 @@ bool TcxCustomDropDownEdit::DeactivateInplace() {
 
 void TcxCustomDropDownEdit::PrepareViewData(TcxCustomEditViewData& data) const {
     TcxCustomMaskEdit::PrepareViewData(data);
-    static_cast<TcxCustomDropDownEditViewData&>(data).SearchShown =
-        CurrentTextProperties()->IncrementalSearch() && SelLength() > 0;
+    auto& dropDown = static_cast<TcxCustomDropDownEditViewData&>(data);
+    dropDown.SearchShown = CurrentTextProperties()->IncrementalSearch() && SelLength() > 0;
+    dropDown.ClosedByClick = PopupWindow_ && PopupWindow_->ClosedByClick;
 }
 
 void TcxCustomDropDownEdit::RepaintDisplayText() {

@@ -251,7 +251,7 @@ void TcxCustomEditViewData::ChooseButtonStates(TcxCustomEditViewInfo& info, cons
         const bool comesBack =
             leftHeld && mouse.Button == ccmbNone && old == cxbsNormal && index == mouse.PressedButton;
         const bool goesOn = (leftHeld && old == cxbsPressed) || (onlyLeft && index == previouslyPressed);
-        return goesOn || ((begins || comesBack) && ButtonAcceptsHotTrack(index));
+        return goesOn || ((begins || comesBack) && ButtonAcceptsHotTrack(info.Buttons[index].ButtonIndex));
     };
 
     info.PressedButton = info.HotButton = -1;

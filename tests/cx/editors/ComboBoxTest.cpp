@@ -500,11 +500,14 @@ TEST_F(ComboBoxTest, ShowsWhatAHandlerMakesOfTheChoiceThatItLocks) {
 }
 
 TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
+    int buttonClicks = 0;
+    Edit->Properties()->OnButtonClick = [&](QObject*, int) { ++buttonClicks; };
     ClickButton();
     EXPECT_TRUE(Edit->PopupShown());
     desktop.Wait(1000);
     ClickButton();
     EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(buttonClicks, 1); // the press that closes the list does nothing else
     desktop.Wait(1000);
     ClickButton();
     EXPECT_TRUE(Edit->PopupShown());
