@@ -236,12 +236,10 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
     const bool accept = key == VK_RETURN;
     if (!WhileAlive(this, [&] { accept ? CloseByUser(accept) : CancelPopup(); }))
         return true;
+    DropCharacters(); // the text would beep at them
     if (!accept)
         ReleaseCapture(); // the button that has opened it may still be held
-    else if (!LookupData().HasItemText(DisplayText()))
-        return false;
-    DropCharacters();
-    return true;
+    return !accept || LookupData().HasItemText(DisplayText());
 }
 
 void TcxCustomDropDownEdit::HandleKeyPress(QChar& key) {

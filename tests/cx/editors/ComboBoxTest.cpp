@@ -183,6 +183,7 @@ TEST_F(ComboBoxTest, TypingOpensTheListAndFindsItems) {
     EXPECT_FALSE(Edit->PopupShown());
     EXPECT_EQ(entered, "bx");
     EXPECT_EQ(Edit->EditValue(), TVariant("bx"));
+    EXPECT_EQ(desktop.Beeps, 0);
     Edit->SelectAllText();
     desktop.Type("g");
     desktop.Key(VK_ESCAPE);
