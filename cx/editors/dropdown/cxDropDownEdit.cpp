@@ -60,6 +60,8 @@ void TcxCustomDropDownEdit::Destroy() {
 }
 
 void TcxCustomDropDownEdit::HandlePropertiesChange() {
+    if (PopupWindow_ && !CurrentDropDownProperties()->PopupSizeable())
+        PopupWindow_->ResizedByUser = false;
     if (WhileAlive(this, [&] { TcxCustomMaskEdit::HandlePropertiesChange(); }) && PopupShown())
         PopupWindow_->Arrange();
 }

@@ -578,6 +578,11 @@ TEST_F(ComboBoxTest, ItsListIsResizedByWholeRows) {
     EXPECT_EQ(Popup().BoundsRect().Size(), size);
     desktop.Click(Popup().Handle(), {10, Popup().Height() - 8}); // the close button
     EXPECT_FALSE(Edit->PopupShown());
+    for (const bool sizeable : {false, true})
+        Edit->Properties()->SetPopupSizeable(sizeable);
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(Popup().Width(), width);
 }
 
 TEST_F(ComboBoxTest, OpensAboveAtTheBottomOfTheScreen) {
