@@ -114,9 +114,8 @@ protected:
     }
     void Click() override { Edit_->Click(); }
     void DblClick() override { Edit_->DblClick(); }
-    bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override {
-        return Edit_->DoMouseWheel(shift, delta, screenPoint);
-    }
+    // What isn't handled here goes to the edit, as to any parent.
+    bool DoMouseWheel(TShiftState, int, TPoint) override { return false; }
     void WMContextMenu(TMessage& message) override { // else the menu for texts
         if (WhileAlive(this, [&] { message.Result = Edit_->HandleContextMenu(message); }) &&
             message.Result == 0)

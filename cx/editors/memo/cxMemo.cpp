@@ -40,7 +40,7 @@ public:
 protected:
     bool DoMouseWheel(TShiftState shift, int delta, TPoint screenPoint) override {
         const DestroyGuard guard(this);
-        return TcxInnerEdit::DoMouseWheel(shift, delta, screenPoint) || guard.Fired() ||
+        return Edit()->DoMouseWheel(shift, delta, screenPoint) || guard.Fired() ||
                TMemo::DoMouseWheel(shift, delta, screenPoint);
     }
     void ViewChanged() override {

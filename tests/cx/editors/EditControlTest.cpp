@@ -408,6 +408,13 @@ TEST_F(EditControlTest, TakesWhatIsMeantForTheControlInside) {
     EXPECT_EQ(edit->Text(), "ab");
 }
 
+TEST_F(EditControlTest, TellsOnceOfEachTurnOfTheWheel) {
+    int turns = 0;
+    Edit->OnMouseWheel = [&](auto&&...) { ++turns; };
+    desktop.Wheel(Edit->Handle(), {20, 10}, 120);
+    EXPECT_EQ(turns, 1);
+}
+
 TEST_F(EditControlTest, TakesTheColorOfItsParentOnlyWhereItStandsAlone) {
     Form->SetColor(clRed);
     TcxInplaceEditList list;
