@@ -209,6 +209,8 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
     const auto read = [&](auto readDate) {
         written = isEmpty() ? std::nullopt : readDate(VarToStr(displayValue));
         error = !written && !isEmpty();
+        if (written && !SaveTime_)
+            written->Time.reset();
     };
     errorText = ResolveResourceString(invalidDate);
     read(dateEdit.IsWrittenAnew() ? ReadWrittenDate : ReadChangedDate);

@@ -597,6 +597,10 @@ TEST_F(DateEditTest, StaysInItsRange) {
     EXPECT_EQ(desktop.MessageBoxes[0].Text, "Value out of bounds");
     Enter("12/31/2024");
     EXPECT_EQ(Text(Edit->Date()), "2024-12-31");
+    Edit->Properties()->SetSaveTime(false);
+    Edit->ClearValue();
+    Enter("12/31/2024 2:30 PM"); // the last day without its time
+    EXPECT_EQ(Edit->Date(), Day(2024, 12, 31));
 }
 
 TEST_F(DateEditTest, LetsOnePartBeCorrected) {
