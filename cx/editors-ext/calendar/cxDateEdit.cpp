@@ -162,7 +162,8 @@ void TcxDateEdit::AcceptCalendarDate() {
         KeepTimeOf(*typed->Time);
     const TDateTime chosen = Calendar_->SelectedDate();
     const TVariant value = chosen == NullDate ? TVariant::Null() : TVariant::Date(WithKeptTime(chosen));
-    const bool staysEmpty = VarIsNull(value) && VarIsNull(EditValue()) && DisplayText().isEmpty();
+    const bool staysEmpty =
+        VarIsNull(value) && VarIsNull(EditValue()) && DisplayText() == Properties()->EmptyMaskText();
     if (staysEmpty || !RequestEditing())
         return;
     WhileAlive(

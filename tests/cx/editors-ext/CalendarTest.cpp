@@ -453,6 +453,10 @@ TEST_F(DateEditTest, KeepsWhatWasChosenBeforeTyping) {
 }
 
 TEST_F(DateEditTest, HasButtonsForTodayAndNone) {
+    Edit->Properties()->SetInputKind(ikMask);
+    Open();
+    desktop.Click(Edit->Calendar()->Button(btnClear)->Handle(), {5, 5});
+    EXPECT_FALSE(Edit->Modified()); // there was none before
     Edit->SetDate(Day(2020, 1, 1));
     for (const auto& [button, chosen] : {std::pair{btnToday, "2024-05-05"}, std::pair{btnClear, "none"}}) {
         Open();
