@@ -218,8 +218,11 @@ QString TcxTimeEdit::ValueToText(const TVariant& seconds) const {
 // The part at the caret
 
 // The character left of the caret's end decides, which a mask has selected. A separator belongs to what is
-// before it.
-TcxTimeEdit::TPart TcxTimeEdit::PartBefore(int end) const {
+// before it. All is selected when the user comes to the edit: he begins with the hour.
+TcxTimeEdit::TPart TcxTimeEdit::CurrentPart() const {
+    const int end = SelStart() + SelLength();
+    if (SelLength() == DisplayText().size())
+        return TPart::Hour;
     if (end > Properties()->DigitCount())
         return TPart::HalfOfDay;
     return end <= 3 ? TPart::Hour : end <= 6 ? TPart::Minute : TPart::Second;

@@ -97,8 +97,7 @@ protected:
 
 private:
     enum class TPart { Hour, Minute, Second, HalfOfDay };
-    TPart PartBefore(int end) const;
-    TPart CurrentPart() const { return PartBefore(SelStart() + SelLength()); }
+    TPart CurrentPart() const;
     bool DeletesAll() const;
     bool MayBeNull() const;
     bool TakeFreeText();

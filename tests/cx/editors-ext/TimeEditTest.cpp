@@ -32,6 +32,8 @@ protected:
 
 TEST_F(TimeEditTest, StepsThePartAtTheCaret) {
     EXPECT_EQ(Edit->Text(), "00:00:00");
+    desktop.Key(VK_UP); // all is selected
+    EXPECT_EQ(Edit->Text(), "01:00:00");
     const struct {
         const char* From;
         int Place;
