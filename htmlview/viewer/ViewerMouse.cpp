@@ -108,6 +108,8 @@ void THTMLViewer::PanelDoubleClick(TShiftState shift, int x, int y) {
     if (!Formatting_)
         Document().PressActiveImage(true);
     NotePress(mbLeft, x, y);
+    if (Press_)
+        Press_->Link.Control = nullptr; // the first click has submitted its form
     if (Processing_ || LinkJustFollowed_)
         return;
     if (!NoSelect_) {

@@ -323,6 +323,12 @@ TEST_F(PageForms, APictureSubmitsWhereItWasClicked) {
     EXPECT_EQ(QStringList({"", "", "", "Get"}), Sent);
 }
 
+TEST_F(PageForms, ADoubleClickOnAPictureSubmitsOnce) {
+    View.LoadFromString("<INPUT TYPE=image SRC=x WIDTH=30 HEIGHT=30>", {});
+    desktop.DoubleClick(View.Handle(), {20, 20});
+    EXPECT_EQ(QStringList({"", "", "", "Get", "x=9", "y=14"}), Sent);
+}
+
 TEST_F(PageForms, APictureStaysInViewWhenItIsClicked) {
     View.LoadFromString(
         QStringLiteral("x<BR>").repeated(50) + "<INPUT TYPE=image NAME=i SRC=x WIDTH=30 HEIGHT=30><BR>x", {});
