@@ -227,8 +227,8 @@ void THTMLViewer::Paint() {
     if (BorderStyle_ == htNone)
         return;
     const bool hasFocus = ContainsControl(FindControl(GetFocus()));
-    Canvas().Brush.SetColor(BorderStyle_ == htSingle || hasFocus ? clWindowFrame
-                                                                 : Document().DocumentColor());
+    const bool hasBorder = BorderStyle_ == htSingle || hasFocus || IsDesigning();
+    Canvas().Brush.SetColor(hasBorder ? clWindowFrame : Document().DocumentColor());
     Canvas().FrameRect(ClientRect());
 }
 
