@@ -226,7 +226,8 @@ void THTMLViewer::Paint() {
     Canvas().FillRect(ClientRect());
     if (BorderStyle_ == htNone)
         return;
-    const bool hasFocus = ContainsControl(FindControl(GetFocus()));
+    const TForm* form = GetParentForm(this); // it keeps the focus while another program has the keys
+    const bool hasFocus = form && ContainsControl(form->ActiveControl());
     const bool hasBorder = BorderStyle_ == htSingle || hasFocus || IsDesigning();
     Canvas().Brush.SetColor(hasBorder ? clWindowFrame : Document().DocumentColor());
     Canvas().FrameRect(ClientRect());

@@ -498,6 +498,15 @@ TEST_F(Viewer, RemembersWhatWasShown) {
     EXPECT_EQ(QStringList({"B"}), visited.Targets());
 }
 
+TEST_F(Viewer, HasItsBorderWhenTheUserComesBackFromAnotherProgram) {
+    View.SetFocus();
+    desktop.Activate(NoWindow);
+    View.LoadFromString("news", {});
+    desktop.Process();
+    desktop.Activate(Form->Handle());
+    EXPECT_EQ(desktop.Pixel(View.Handle(), {0, 50}), QColor(Qt::black));
+}
+
 TEST_F(Viewer, SelectsWordsByDoubleClick) {
     View.LoadFromString("one two3, four", {});
     desktop.DoubleClick(View.Handle(), {10 + 55, 15});
