@@ -3,6 +3,7 @@
 #include "DocumentForms.h"
 #include "DocumentRoot.h"
 #include "FormControlKinds.h"
+#include "Forms.h"
 #include "Guards.h"
 #include "ImageObjects.h"
 #include "Input.h"
@@ -70,6 +71,11 @@ void TFormControlObj::ApplyStyle(const TProperties& style) {
 
 bool TFormControlObj::GetSubmission(int, QString&) const {
     return false;
+}
+
+bool TFormControlObj::HasFocus() const {
+    const TForm* form = GetParentForm(Control_.get());
+    return form && form->ActiveControl() == Control_.get();
 }
 
 // Place

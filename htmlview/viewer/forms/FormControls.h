@@ -36,7 +36,7 @@ public:
     const TAttributeList& Attributes() const { return Attributes_; }
 
     // For those that are seen
-    bool HasFocus() const { return Control_->Focused(); }
+    bool HasFocus() const; // also while another program has the keys
     int Width() const { return Control_->Width(); }
     int Height() const { return Control_->Height(); }
     void SetWidth(int width);

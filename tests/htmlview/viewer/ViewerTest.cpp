@@ -498,13 +498,16 @@ TEST_F(Viewer, RemembersWhatWasShown) {
     EXPECT_EQ(QStringList({"B"}), visited.Targets());
 }
 
-TEST_F(Viewer, HasItsBorderWhenTheUserComesBackFromAnotherProgram) {
-    View.SetFocus();
-    desktop.Activate(NoWindow);
-    View.LoadFromString("news", {});
+TEST_F(Viewer, ShowsTheFocusWhenTheUserComesBackFromAnotherProgram) {
+    View.LoadFromString("<INPUT TYPE=checkbox>", {});
+    desktop.Key(VK_TAB);
     desktop.Process();
+    const QImage before = desktop.Picture(Form->Handle()).copy();
+    desktop.Activate(NoWindow);
+    View.Repaint();
+    PaintedAnew();
     desktop.Activate(Form->Handle());
-    EXPECT_EQ(desktop.Pixel(View.Handle(), {0, 50}), QColor(Qt::black));
+    EXPECT_TRUE(desktop.Picture(Form->Handle()) == before);
 }
 
 TEST_F(Viewer, SelectsWordsByDoubleClick) {
