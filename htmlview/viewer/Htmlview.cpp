@@ -320,7 +320,6 @@ void THTMLViewer::Clear() {
         Invalidate();
     };
     viewed->Host.Attempt([&] {
-        HoverTimer_->SetEnabled(false);
         WhileAlive(
             this, [&] { TakeFocusFromPage(); }, [&] { ResetDocument(); }, [&] { StopSound(); }, showNothing);
     });

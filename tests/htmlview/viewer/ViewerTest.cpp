@@ -120,6 +120,17 @@ TEST_F(Viewer, ALinkStaysCoveredWhileItsMenuIsOpen) {
     EXPECT_EQ(QStringList({"2", ""}), covered);
 }
 
+TEST_F(Viewer, ALinkThatIsClearedUnderTheMouseIsLeftWithIt) {
+    View.LoadFromLines(Results(3), {});
+    QStringList covered;
+    View.OnHotSpotCovered = [&](QObject*, const QString& link) { covered << link; };
+    desktop.MoveTo(View.Handle(), {15, 35});
+    View.Clear();
+    desktop.LeaveWithMouse();
+    desktop.Wait(1000);
+    EXPECT_EQ(QStringList({"2", ""}), covered);
+}
+
 TEST_F(Viewer, ScrollsWhileTheMiddleButtonPulls) {
     View.LoadFromLines(Results(60), {});
     const HWND window = View.Handle();
