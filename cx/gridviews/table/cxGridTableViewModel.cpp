@@ -98,13 +98,11 @@ void TcxGridTableView::ItemVisibilityChanged(TcxCustomGridTableItem* item, bool 
 }
 
 void TcxGridTableView::DiscardItem(TcxCustomGridTableItem* item) {
+    const bool leavesPreview = !item->IsGoing() && item == Preview()->Column(); // for another view
+    if (leavesPreview && !WhileAlive(this, [&] { Preview()->SetColumn(nullptr); }))
+        return;
     WhileAlive(
-        this,
-        [&] {
-            if (item == Preview()->Column()) // it goes to another view
-                Preview()->SetColumn(nullptr);
-        },
-        [&] { TcxCustomGridTableView::DiscardItem(item); }, [&] { RefreshCustomizationForm(); });
+        this, [&] { TcxCustomGridTableView::DiscardItem(item); }, [&] { RefreshCustomizationForm(); });
 }
 
 void TcxGridTableView::RefreshCustomizationForm() {
