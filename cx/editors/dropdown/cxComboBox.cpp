@@ -46,7 +46,10 @@ void TcxCustomComboBox::InnerTextChanged() {
     TellingOfLookupItem([this] { LookupData().SyncCurrentWithText(); });
 }
 
+// On the button it only opens and closes the list.
 void TcxCustomComboBox::DblClick() {
+    if (EditViewInfo().ButtonAt(ScreenToClient(GetCursorPos())) >= 0)
+        return;
     const DestroyGuard guard(this);
     TcxCustomDropDownEdit::DblClick();
     if (!guard.Fired() && CurrentComboBoxProperties()->Revertable)

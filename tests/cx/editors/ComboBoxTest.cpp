@@ -510,6 +510,11 @@ TEST_F(ComboBoxTest, TheMouseOpensChoosesAndCloses) {
     EXPECT_FALSE(Edit->PopupShown());
     EXPECT_EQ(buttonClicks, 1); // the press that closes the list does nothing else
     desktop.Wait(1000);
+    Edit->Properties()->Revertable = true;
+    desktop.DoubleClick(Edit->Handle(), {Edit->Width() - 8, 10});
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Text(), "");
+    desktop.Wait(1000);
     ClickButton();
     EXPECT_TRUE(Edit->PopupShown());
     desktop.MoveTo(List().Handle(), {10, 25});
