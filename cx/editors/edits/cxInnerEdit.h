@@ -57,7 +57,7 @@ protected:
     }
     void KeyDown(int& key, TShiftState shift) override { Edit_->KeyDown(key, shift); }
     void KeyUp(int& key, TShiftState shift) override {
-        if (key != VK_TAB) // else it has moved the focus here
+        if (key != VK_TAB || Edit_->CurrentProperties()->WantsTabKey()) // else it has moved the focus here
             Edit_->KeyUp(key, shift);
     }
     void KeyPress(QChar& key) override {
