@@ -112,13 +112,13 @@ QString TcxCustomTextEditViewData::DisplayText(const TVariant& editValue) const 
 quint32 TcxCustomTextEditViewData::TextDrawFlags() const {
     const TcxEditAlignment& alignment = *TextProperties_.Alignment();
     return TextRowAlignment(alignment.Horz(), alignment.Vert(), Direction) | etfSingleLine | etfNoLeftExceed |
-           etfNoTopExceed | (EndEllipsis ? quint32(etfEndEllipsis) : 0);
+           etfNoTopExceed;
 }
 
 // A cell that breaks its text does so only where one row isn't enough.
 quint32 TcxCustomTextEditViewData::FittedTextFlags(TcxCanvas& canvas,
                                                    const TcxCustomTextEditViewInfo& info) const {
-    const quint32 flags = TextDrawFlags();
+    const quint32 flags = TextDrawFlags() | (EndEllipsis ? quint32(etfEndEllipsis) : 0);
     const bool breaks = WordWrap && !TextProperties_.IsMultiLine() && flags & etfSingleLine && info.Font &&
                         TextProperties_.SupportedFeatures() & efWordWrap;
     if (!breaks || info.Text.isEmpty())

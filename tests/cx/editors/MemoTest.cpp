@@ -137,6 +137,21 @@ TEST_F(MemoTest, ShowsTheFirstLineInOtherPlaces) {
     EXPECT_EQ(properties.DisplayTextOf("one\r\ntwo"), "one\r\ntwo");
 }
 
+TEST_F(MemoTest, ACellMarksThatItsTextGoesOn) {
+    const auto picture = [&](bool hasEllipsis) {
+        const auto data = Memo->Properties()->NewViewData(*Memo->Style(), /*isInplace*/ true);
+        const auto info = Memo->Properties()->NewViewInfo();
+        static_cast<TcxCustomTextEditViewData&>(*data).EndEllipsis = hasEllipsis;
+        static_cast<TcxCustomTextEditViewData&>(*data).MaxLineCount = 1;
+        TPaper paper;
+        data->ComputeViewInfo(paper.Canvas, {0, 0, 100, 60}, *info);
+        data->ComputeDisplayContent(paper.Canvas, "one\r\ntwo", *info);
+        info->RenderTo(paper.Canvas);
+        return paper.Bitmap->Image();
+    };
+    EXPECT_NE(picture(true), picture(false));
+}
+
 TEST_F(MemoTest, KeepsTheEntersOfACell) {
     for (const bool wantsReturns : {true, false}) {
         const Owned<TcxMemo> edit(New<TcxMemo>(nullptr, /*isInplace*/ true));
