@@ -178,8 +178,9 @@ TSize TcxCustomTextEditViewData::MeasureContent(TcxCanvas& canvas, const TVarian
     int rows = 1;
     if (!text.isEmpty()) {
         const quint32 broken =
-            (flags & ~quint32(etfSingleLine)) | etfWordBreak | etfEditControl | etfCalcRect | etfCalcRowCount;
-        rows = std::max(DrawTextEx(paper, text, room, broken, limits.LineCount), 1);
+            flags & etfSingleLine ? (flags & ~quint32(etfSingleLine)) | etfWordBreak | etfEditControl : flags;
+        rows = std::max(
+            DrawTextEx(paper, text, room, broken | etfCalcRect | etfCalcRowCount, limits.LineCount), 1);
     }
     return {limits.Width, rows * rowHeight + around.Height};
 }

@@ -137,6 +137,17 @@ TEST_F(MemoTest, ShowsTheFirstLineInOtherPlaces) {
     EXPECT_EQ(properties.DisplayTextOf("one\r\ntwo"), "one\r\ntwo");
 }
 
+TEST_F(MemoTest, ACellIsAsHighAsItsRows) {
+    TPaper paper;
+    const auto height = [&](const char* text) {
+        const auto data = Memo->Properties()->NewViewData(*Memo->Style(), /*isInplace*/ true);
+        return data->MeasureEdit(paper.Canvas, text, {0, 60}).Height;
+    };
+    EXPECT_GT(height("a long line"), height("a"));
+    Memo->Properties()->SetWordWrap(false);
+    EXPECT_EQ(height("a long line"), height("a"));
+}
+
 TEST_F(MemoTest, ACellMarksThatItsTextGoesOn) {
     const auto picture = [&](bool hasEllipsis) {
         const auto data = Memo->Properties()->NewViewData(*Memo->Style(), /*isInplace*/ true);
