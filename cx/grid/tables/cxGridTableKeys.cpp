@@ -53,8 +53,7 @@ void TcxCustomGridTableController::HandleKey(int& key, TShiftState shift) {
     const TShiftState modifiers = shift & SelectingModifiers;
     const auto done = [&](bool condition = true) { return condition && std::exchange(key, 0); };
     const DestroyGuard gone(&View_);
-    if (!Editing_.Edit())
-        HandleRecordKey(key, shift);
+    HandleRecordKey(key, shift);
     if (gone.Fired())
         return;
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();

@@ -73,6 +73,17 @@ TEST_F(GridDetailsKeysTest, CanAlwaysBeEditedOnThatWay) {
     }
 }
 
+TEST_F(GridDetailsKeysTest, OpenAndCloseByTheArrowsWhileTheirMasterIsEdited) {
+    Table->OptionsBehavior()->AlwaysShowEditor = true;
+    Table->Controller().MoveFocusToRow(1);
+    for (const auto& [item, edge, arrow] : {std::tuple(Number, VK_END, VK_RIGHT), {Name, VK_HOME, VK_LEFT}}) {
+        Table->Controller().PutFocusedItem(item);
+        desktop.Key(edge); // of the text
+        desktop.Key(arrow);
+        EXPECT_EQ(Table->ViewData().RecordAt(1).IsUnfolded(), arrow == VK_RIGHT);
+    }
+}
+
 TEST_F(GridDetailsKeysTest, GetTheFocusFromAnotherControl) {
     auto* edit = Add<TEdit>({0, 280, 100, 300});
     edit->SetFocus();
