@@ -100,7 +100,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
     WhileAlive(
         &View_,
         [&] {
-            if (button == mbLeft && isClick)
+            if (button == mbLeft && (isClick || (hit.IsOnRecord() && hit.Record == press.Record)))
                 Selection_.ByRelease(shift);
         },
         [&] {

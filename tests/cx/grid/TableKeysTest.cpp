@@ -250,6 +250,9 @@ TEST_F(GridKeysTest, SelectSeveralRecordsWithTheMouse) {
     const int y = CellPoint(7, Name).Y;
     desktop.Drag(Site(), {2, y}, {8, y}); // the hand slips
     EXPECT_EQ(Selected(), TRows({7}));
+    Data().Selection().SelectAllRows();
+    desktop.Drag(Site(), CellPoint(7, Name), CellPoint(7, Number));
+    EXPECT_EQ(Selected(), TRows({7}));
 }
 
 TEST_F(GridKeysTest, OpenCellsByNothingButAClickOfTheLeftButton) {
