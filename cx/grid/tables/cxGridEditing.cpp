@@ -462,7 +462,7 @@ void TcxGridEditingController::HandleEnter(TShiftState shift) {
     WhileAlive(
         &Controller_.View(), [&] { return Controller_.Leave(TcxGridLeave::Cell); },
         [&] {
-            if (goesOn)
+            if (goesOn && !(shift & (ssCtrl | ssAlt)))
                 Controller_.AdvanceFocusedCell(/*forward*/ !shift.testFlag(ssShift));
         },
         [&] { goesOn ? void(ShowEdit()) : ShowEditAlways(); });

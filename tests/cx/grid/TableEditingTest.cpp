@@ -322,6 +322,8 @@ TEST_F(GridEditingTest, EnterGoesOnWhereItIsWanted) {
         }
         EXPECT_EQ(Text(0, Name) + Text(0, Number) + Text(1, Name) + Text(1, Number), texts.join("")) << kind;
     }
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(Table->Controller().Editing().EditingItem(), Name);
 }
 
 TEST_F(GridEditingTest, AClickOpensTheCell) {
