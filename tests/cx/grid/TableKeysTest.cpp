@@ -420,6 +420,10 @@ TEST_F(GridKeysTest, ReachTheRowForANewRecord) {
     desktop.Key(VK_RETURN);
     desktop.Key(VK_END, ssCtrl);
     EXPECT_EQ(Text(Row(), Name), "Zora");
+
+    Table->OptionsData()->Appending = true;
+    desktop.Key(VK_DOWN); // new records begin in their own row only
+    EXPECT_FALSE(inNewRow());
 }
 
 TEST_F(GridKeysTest, EnterOneNewRecordAfterAnother) {
