@@ -60,9 +60,7 @@ void TfrmMain::EnableActionControls() {
     ShowBetAmount(Poker_.NoLimit() && canRaise);
     if (Poker_.NoLimit()) {
         TcxTrackBarProperties& range = *tbBetAmount->Properties();
-        range.SetMin(0); // a maximum below the last turn's minimum would be ignored
         range.SetMax(player.Chips());
-        range.SetMin(toCall);
         range.SetFrequency(betUnit);
         range.SetPageSize(betUnit);
         tbBetAmount->SetPosition(betUnit);

@@ -65,6 +65,20 @@ TEST_F(TBetAmountTest, ButtonTellsWhatThePlayerCanRaise) {
     }
 }
 
+// The amount comes on top of what is called, however much that is.
+TEST_F(TBetAmountTest, AnyRaiseCanBeChosenAfterOthersHaveRaised) {
+    Open("[Game]\nLimitType=No Limit\n[GamePlayers]\nMe=Human,Human,1,1000\n"
+         "Ann=Computer,AlwaysRaise,2,1000\nBob=Computer,AlwaysRaise,3,1000\nCid=Computer,AlwaysRaise,4,1000\n");
+    Click("cmdStartHand");
+    ASSERT_EQ(Button("cmdCheckCallHand")->Caption(), "Call $20");
+    desktop.Click(Slider().Handle(), {Slider().Width() / 2, 10});
+    desktop.Key(VK_HOME);
+    EXPECT_EQ(Raise(), "Raise $10");
+    desktop.Key(VK_NEXT); // by the bet unit
+    desktop.Key(VK_RIGHT);
+    EXPECT_EQ(Raise(), "Raise $11");
+}
+
 TEST_F(TBetAmountTest, NoNumberRaisesByTheBetUnit) {
     Enter("-");
     EXPECT_EQ(Slider().Position(), 0);
