@@ -7,6 +7,7 @@
 #include "Guards.h"
 #include "ImageObjects.h"
 #include "Input.h"
+#include "TextLayout.h"
 
 namespace {
 
@@ -201,14 +202,14 @@ TButtonFormControlObj::TButtonFormControlObj(TBuildContext& context, const TAttr
         Value_ = caption;
     }
     auto button = NewOwned<TButton>(nullptr);
-    button->SetCaption(caption);
+    button->SetCaption(caption.replace(QLatin1Char('&'), QLatin1String("&&"))); // pages mark no keys
     button->OnClick = [this](QObject*) { ButtonClick(); };
     SetControl(std::move(button), {75, 25});
 }
 
 void TButtonFormControlObj::SizeControl() {
     const int textHeight = Font_->TextHeight + 8;
-    const int textWidth = TCharWidths(Font_->Face(), GetControl()->Caption()).Sum() + 20;
+    const int textWidth = TCharWidths(Font_->Face(), StripHotkey(GetControl()->Caption())).Sum() + 20;
     GetControl()->SetBounds(GetControl()->Left(), GetControl()->Top(),
                             SpecWidth < 10 || WidthIsPercent ? textWidth : SpecWidth,
                             std::max(textHeight, SpecHeight));

@@ -62,6 +62,21 @@ TEST_F(PageForms, HaveRoomForTheirTexts) {
     EXPECT_GT(edit->TextRect().Height(), 20); // of the font
 }
 
+TEST_F(PageForms, ButtonsShowTheirTextsAndHaveNoKeys) {
+    for (const auto& [text, key] : {std::pair("a & b", " "), std::pair("AT&T", "t")}) {
+        Sent.clear();
+        View.LoadFromString(
+            QStringLiteral("<INPUT TYPE=checkbox><INPUT TYPE=submit VALUE='%1'>").arg(QLatin1String(text)), {});
+        TWinControl* button = ControlWith(QString(text).replace('&', "&&"));
+        ASSERT_TRUE(button);
+        EXPECT_EQ(10 * int(strlen(text)) + 20, button->Width()) << text;
+        View.SetFocus();
+        desktop.Key(VK_TAB);
+        desktop.Type(key);
+        EXPECT_EQ(QStringList(), Sent) << text;
+    }
+}
+
 TEST_F(PageForms, RadioButtonsOfOneNameExcludeEachOther) {
     View.LoadFromString("<INPUT TYPE=radio NAME=r VALUE=1 CHECKED><INPUT TYPE=radio NAME=R VALUE=2>"
                         "<INPUT TYPE=submit VALUE=Go>",
