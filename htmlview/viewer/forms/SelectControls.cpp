@@ -49,20 +49,24 @@ void TListFormControlObj::ResetValue() {
     }
     if (Options_.empty())
         return;
-    if (DropsDown_) {
-        Combo()->SetItemIndex(chosen);
-    } else if (List()->MultiSelect()) {
+    SetCurrent(chosen);
+    if (IsMultiple())
         for (size_t i = 0; i < Options_.size(); ++i)
             List()->SetSelected(int(i), Options_[i].Selected);
-    } else {
-        List()->SetItemIndex(chosen);
-    }
+}
+
+// A list shows its first options, whichever is the current one.
+void TListFormControlObj::SetCurrent(int index) {
+    if (DropsDown_)
+        return Combo()->SetItemIndex(index);
+    List()->SetItemIndex(index);
+    List()->SetTopIndex(0);
 }
 
 bool TListFormControlObj::IsSelected(int index) const {
     if (DropsDown_)
         return Combo()->ItemIndex() == index;
-    return List()->MultiSelect() ? List()->Selected(index) : List()->ItemIndex() == index;
+    return IsMultiple() ? List()->Selected(index) : List()->ItemIndex() == index;
 }
 
 std::vector<bool> TListFormControlObj::Selection() const {
@@ -84,20 +88,12 @@ bool TListFormControlObj::GetSubmission(int index, QString& text) const {
 }
 
 void TListFormControlObj::SetStoredValue(int index, const QString& value) {
-    const bool isMultiple = !DropsDown_ && List()->MultiSelect();
-    const auto choose = [&](int item, bool chosen) {
-        if (isMultiple)
-            List()->SetSelected(item, chosen);
-        else if (chosen && DropsDown_)
-            Combo()->SetItemIndex(item);
-        else if (chosen)
-            List()->SetItemIndex(item);
-    };
     for (int i = 0; i < int(Options_.size()); ++i) {
-        if (index == 0)
-            choose(i, !isMultiple && i == 0);
-        if (ValueOf(Options_[size_t(i)]).compare(value, Qt::CaseInsensitive) == 0)
-            choose(i, true);
+        const bool isChosen = ValueOf(Options_[size_t(i)]).compare(value, Qt::CaseInsensitive) == 0;
+        if (isChosen || (index == 0 && i == 0))
+            SetCurrent(i);
+        if (IsMultiple() && (isChosen || index == 0))
+            List()->SetSelected(i, isChosen);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "ViewerForm.h"
 
 #include "DocumentForms.h"
+#include "ListBoxes.h"
 #include "TestDocument.h"
 
 #include <gtest/gtest.h>
@@ -66,7 +67,8 @@ TEST_F(PageForms, ButtonsShowTheirTextsAndHaveNoKeys) {
     for (const auto& [text, key] : {std::pair("a & b", " "), std::pair("AT&T", "t")}) {
         Sent.clear();
         View.LoadFromString(
-            QStringLiteral("<INPUT TYPE=checkbox><INPUT TYPE=submit VALUE='%1'>").arg(QLatin1String(text)), {});
+            QStringLiteral("<INPUT TYPE=checkbox><INPUT TYPE=submit VALUE='%1'>").arg(QLatin1String(text)),
+            {});
         TWinControl* button = ControlWith(QString(text).replace('&', "&&"));
         ASSERT_TRUE(button);
         EXPECT_EQ(10 * int(strlen(text)) + 20, button->Width()) << text;
@@ -262,6 +264,21 @@ TEST_F(PageForms, OnlyTheUserChangesAField) {
     desktop.Type("x");
     View.SetFocus();
     EXPECT_EQ(told, QStringList("changed"));
+}
+
+TEST_F(PageForms, ListsBeginWithTheirFirstOption) {
+    for (const char* kind : {"SIZE=3", "MULTIPLE"}) {
+        TTestDocument test(QStringLiteral("<SELECT %1>").arg(QLatin1String(kind)) +
+                           QStringLiteral("<OPTION>a").repeated(20) + "<OPTION SELECTED>b<OPTION>c</SELECT>");
+        TFormControlObj& select = *test.Document.Forms().Controls().front();
+        const auto* list = dynamic_cast<TListBox*>(select.GetControl());
+        ASSERT_TRUE(list) << kind;
+        EXPECT_EQ(0, list->TopIndex()) << kind;
+        EXPECT_EQ(20, list->ItemIndex()) << kind;
+        select.SetStoredValue(0, "c");
+        EXPECT_EQ(0, list->TopIndex()) << kind;
+        EXPECT_EQ(21, list->ItemIndex()) << kind;
+    }
 }
 
 TEST_F(PageForms, TextAreasSendTheLinesThatAreSeen) {

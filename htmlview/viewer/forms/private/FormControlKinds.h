@@ -147,6 +147,8 @@ public:
 private:
     TListBox* List() const { return static_cast<TListBox*>(GetControl()); }
     TComboBox* Combo() const { return static_cast<TComboBox*>(GetControl()); } // if it drops down
+    bool IsMultiple() const { return !DropsDown_ && List()->MultiSelect(); }
+    void SetCurrent(int index);
     bool IsSelected(int index) const;
     std::vector<bool> Selection() const;
     void SaveContents() override { Saved_ = Selection(); }
