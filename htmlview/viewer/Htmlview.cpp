@@ -227,6 +227,7 @@ void THTMLViewer::ResetDocument() {
     const DestroyGuard guard(this);
     Formatting_ = true;
     RefreshDelay_ = 0;
+    Base_.clear(); // the new page is read from where it stands
     ++Page_;
     Press_.reset(); // a press in the old page must not click a link in the new one
     LinkToFollow_.reset();
@@ -313,7 +314,6 @@ void THTMLViewer::Clear() {
     const auto showNothing = [&] {
         Formatting_ = false;
         ImageCache_.Clear();
-        Base_.clear();
         DocumentTitle_.clear();
         DocumentSize_ = {};
         UpdateScrollBars();

@@ -678,6 +678,15 @@ TEST_F(Viewer, FindsLinksFromWhereThePageStands) {
     }
 }
 
+TEST_F(Viewer, FindsAStyleSheetBesideThePageThatNamesIt) {
+    const QTemporaryDir folder;
+    WriteWholeFile(folder.filePath("s.css"), "p {text-align: right}");
+    View.LoadFromString("<BASE HREF='http://host/'>a", {});
+    View.LoadFromString("<LINK REL=stylesheet HREF=s.css><P><A HREF=x>a</A>", folder.filePath("a.html"));
+    desktop.MoveTo(View.Handle(), {285, 15});
+    EXPECT_EQ(crHandPoint, desktop.Pointer);
+}
+
 TEST_F(Viewer, FollowsLinksWithEscapes) {
     const QTemporaryDir folder;
     const std::pair<const char*, const char*> links[] = {
