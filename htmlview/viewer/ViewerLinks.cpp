@@ -85,8 +85,11 @@ void THTMLViewer::FollowLink(const TUrlTarget& link) {
 // What was visited
 
 QString THTMLViewer::ExpandedTarget(const TFontObj& run) {
-    auto target = TReference::From(run.GetURL());
-    target.Name = target.Name.isEmpty() ? CurrentFile_ : ExpandLinkName(target.Name);
+    const QString url = run.GetURL();
+    if (url.startsWith(QLatin1Char('#'))) // "#" alone leads nowhere, not to the page itself
+        return CurrentFile_ + url;
+    auto target = TReference::From(url);
+    target.Name = ExpandLinkName(target.Name);
     return target.ToText();
 }
 

@@ -174,6 +174,15 @@ TEST_F(Viewer, VisitedLinksHaveTheirColour) {
     EXPECT_FALSE(isVisited());
     View.ScrollToAnchor("y");
     EXPECT_TRUE(isVisited());
+
+    const QTemporaryDir folder;
+    WriteWholeFile(folder.filePath("b.html"), "<A HREF='#'>to the top</A>");
+    View.LoadFromString("<A HREF=b.html>b</A>", folder.filePath("a.html"));
+    desktop.Click(View.Handle(), {15, 15});
+    desktop.LeaveWithMouse();
+    desktop.Wait(500);
+    EXPECT_EQ(folder.filePath("b.html"), View.CurrentFile());
+    EXPECT_FALSE(isVisited());
     View.SetVisitedMaxCount(0);
     EXPECT_FALSE(isVisited());
 }
