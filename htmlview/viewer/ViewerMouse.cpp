@@ -227,7 +227,7 @@ void THTMLViewer::AutoScroll() {
     int step = 0;
     if (MiddleButtonMode_)
         step = std::abs(pull) > 60 ? 32 : std::abs(pull) > StillZone ? 8 : 0;
-    else if (Press_ && Press_->Button == mbLeft && (mouse.Y <= 0 || mouse.Y > Height()))
+    else if (Selecting_ && (mouse.Y <= 0 || mouse.Y > Height()))
         step = mouse.Y < -15 || mouse.Y > Height() + 15 ? 8 * line : line;
     const bool isUp = MiddleButtonMode_ ? pull < 0 : mouse.Y <= 0;
     if (MiddleButtonMode_)

@@ -669,6 +669,16 @@ TEST_F(Viewer, StopsScrollingWhenTheButtonIsReleased) {
     }
 }
 
+TEST_F(Viewer, StaysWhereItIsWhenADoubleClickEndsBelowIt) {
+    View.LoadFromLines(Results(60), {});
+    desktop.Click(View.Handle(), {150, 50});
+    desktop.Press(View.Handle(), {150, 50});
+    desktop.MoveTo(View.Handle(), {150, 110});
+    desktop.Wait(500);
+    EXPECT_EQ(0, View.VerticalPosition());
+    desktop.Release(View.Handle(), {150, 110});
+}
+
 TEST_F(Viewer, FindsLinksFromWhereThePageStands) {
     const struct {
         const char* Html;
