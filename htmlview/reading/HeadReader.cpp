@@ -62,17 +62,17 @@ void THtmlReader::ReadLink() {
         IsForScreen(Scan_.Attributes())) {
         QByteArray styles;
         QString base;
-        TMemoryStream* stream = nullptr;
-        Host_.RequestStyleSheet(href, stream);
-        if (stream) {
-            styles = stream->Content();
-        } else if (const QString fileName = Host_.ExpandLinkName(href); FileExists(fileName)) {
-            base = ExtractFilePath(fileName);
-            try {
+        try {
+            TMemoryStream* stream = nullptr;
+            Host_.RequestStyleSheet(href, stream);
+            if (stream) {
+                styles = stream->Content();
+            } else if (const QString fileName = Host_.ExpandLinkName(href); FileExists(fileName)) {
+                base = ExtractFilePath(fileName);
                 TFileStream file(fileName, TFileMode::OpenRead);
                 styles = file.ReadBytes(std::min(file.Size(), mostBytes));
-            } catch (const Exception&) { // the page is shown without this style sheet
             }
+        } catch (const std::exception&) { // the page is shown without this style sheet
         }
         ReadStyleSheet(Document_.Styles, QString::fromUtf8(styles), base);
     }

@@ -88,6 +88,7 @@ public:
         Q_UNUSED(src)
         Q_UNUSED(loop)
     }
+    // An exception says that there is no such style sheet.
     virtual bool RequestStyleSheet(const QString& href, TMemoryStream*& stream) {
         Q_UNUSED(href)
         Q_UNUSED(stream)

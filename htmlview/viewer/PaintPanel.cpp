@@ -178,7 +178,7 @@ void TViewerHost::Sound(const QString& src, int loop) {
 bool TViewerHost::RequestStyleSheet(const QString& href, TMemoryStream*& stream) {
     if (!Viewer_ || !Viewer_->OnhtStreamRequest)
         return false;
-    Fire(&THTMLViewer::OnhtStreamRequest, href, stream);
+    Viewer_->OnhtStreamRequest(Viewer_, href, stream);
     return true;
 }
 

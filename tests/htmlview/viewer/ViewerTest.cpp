@@ -706,6 +706,12 @@ TEST_F(Viewer, FindsAStyleSheetBesideThePageThatNamesIt) {
     EXPECT_EQ(crHandPoint, desktop.Pointer);
 }
 
+TEST_F(Viewer, ShowsAPageWithoutTheStyleSheetThatAHandlerFailsToGive) {
+    View.OnhtStreamRequest = [](QObject*, const QString&, TMemoryStream*&) { throw Exception("offline"); };
+    EXPECT_NO_THROW(View.LoadFromString("<LINK REL=stylesheet HREF=x><TITLE>all of it</TITLE>", {}));
+    EXPECT_EQ("all of it", View.DocumentTitle());
+}
+
 TEST_F(Viewer, FollowsLinksWithEscapes) {
     const QTemporaryDir folder;
     const std::pair<const char*, const char*> links[] = {
