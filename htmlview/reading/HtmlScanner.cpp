@@ -130,11 +130,10 @@ void THtmlScanner::FetchFoldedChar() {
 
 void THtmlScanner::FetchChar() {
     FetchFoldedChar();
-    while (Current_ == '<' && !IsRaw_ && (PeekRawChar() == '!' || PeekRawChar() == '?')) {
+    while (Current_ == '<' && !IsRaw_ && PeekRawChar() == '!') {
         FetchFoldedChar();
-        const bool mayBeComment = Current_ == '!';
         FetchFoldedChar();
-        if (mayBeComment && Current_ == '-' && PeekRawChar() == '-') {
+        if (Current_ == '-' && PeekRawChar() == '-') {
             FetchFoldedChar();
             FetchFoldedChar();
             if (Current_ == '#' && Document_.Host.HandlesIncludes())
@@ -285,7 +284,7 @@ void THtmlScanner::ReadTag() {
     const bool isEnd = Current_ == '/';
     if (isEnd) {
         FetchChar();
-    } else if (!IsLetter(Current_)) {
+    } else if (!IsLetter(Current_) && Current_ != '?') { // "<?xml ...?>" is a tag that nobody knows
         Text_.AddUnicodeChar('<', TagPosition_);
         Symbol_ = SymText;
         return;

@@ -246,9 +246,9 @@ TEST_F(Hosted, OnlyTheFirstBodyCounts) {
 }
 
 TEST_F(Hosted, TextAreasAndSelectsAreReadRaw) {
-    Read("<textarea name=t>a<b>c &lt; &hellip; </textarea><select name=s><option value=1> x <option selected>"
+    Read("<textarea name=t>a<b>c &lt; &hellip; <?d?></textarea><select name=s><option value=1> x <option selected>"
          "y</select><select name=e></select>z");
-    EXPECT_EQ(std::vector<QStringList>({{"t=a<b>c < \u2026 ", "s=y"}}), Document.Forms().CollectFormData());
+    EXPECT_EQ(std::vector<QStringList>({{"t=a<b>c < \u2026 <?d?>", "s=y"}}), Document.Forms().CollectFormData());
     EXPECT_NE(std::string::npos, Read("<select><option>a<p>b").find("p(b)"));
     Read("<select name=s><option> &nbsp;a ");
     EXPECT_EQ(std::vector<QStringList>({{"s=\u00A0a"}}), Document.Forms().CollectFormData());
