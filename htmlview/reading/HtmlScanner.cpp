@@ -199,13 +199,18 @@ void THtmlScanner::ReadIncludeDirective() {
                 parameter += ReadValue([quote](char c) { return c == quote; }, " ");
                 FetchChar();
             } else {
-                parameter += ReadValue([](char c) { return IsBlank(c) || c == '-' || c == '>'; });
+                QByteArray value; // as it is written
+                for (; Current_ != 0 && !IsBlank(Current_) && Current_ != '-' && Current_ != '>'; FetchChar())
+                    value += Current_;
+                parameter += Decode(value);
             }
         }
         parameters << parameter;
     }
     IsRaw_ = false;
     SkipComment();
+    if (Current_ == 0) // the page ends within the directive
+        return;
     const QString text = Document_.Host.Include(command, parameters);
     if (!text.isEmpty() && Inputs_.size() <= MaxIncludes)
         Inputs_.push_back({WithoutControlCharacters(BytesFromText(CodePage(), text))});

@@ -302,8 +302,8 @@ TEST_F(Hosted, IncludesAreReadInTheirPlace) {
         asked << command << parameters;
         return command == "Inner" ? "i" : command == "Again" ? "x<!--#Again-->" : "<b>1<!--#Inner-->2</b>";
     };
-    EXPECT_EQ("a1i2b", Read("a<!--#Outer File = \"a &amp;\nb\" n=1 x -->b"));
-    EXPECT_EQ(QStringList({"Outer", "File=a & b", "n=1", "x=", "Inner"}), asked);
+    EXPECT_EQ("a1i2b", Read("a<!--#Outer File = \"a &amp;\nb\" n=?a&copy=1 x -->b<!--#Outer"));
+    EXPECT_EQ(QStringList({"Outer", "File=a & b", "n=?a&copy=1", "x=", "Inner"}), asked);
     EXPECT_LT(Read("<!--#Again-->b").size(), 100u);
 }
 
