@@ -250,16 +250,15 @@ void THtmlScanner::AddReference(TokenObj& text, bool inValue) {
             const uint number = taken.mid(digitsAt).toUInt(&fits, isHex ? 16 : 10);
             if (Current_ == ';')
                 FetchChar();
-            const int page = CodePage();
             QString decoded;
             if (number == 9)
                 decoded = QLatin1Char(' ');
             else if (!fits || number < 32 || number > 0x10FFFF || QChar::isSurrogate(number))
                 decoded = QLatin1Char('?');
-            else if (number >= 256 || ((page == Utf8 || page == 0) && (number < 128 || number > 159)))
-                decoded = QString::fromUcs4(reinterpret_cast<const char32_t*>(&number), 1);
+            else if (number >= 128 && number <= 159) // as old pages mean them, whatever their character set
+                decoded = TextFromBytes(1252, QByteArray(1, char(number)));
             else
-                decoded = TextFromBytes(page == Utf8 || page == 0 ? 1252 : page, QByteArray(1, char(number)));
+                decoded = QString::fromUcs4(reinterpret_cast<const char32_t*>(&number), 1);
             for (const QChar c : decoded)
                 text.AddUnicodeChar(c.unicode(), position);
             return;
