@@ -36,6 +36,19 @@ QByteArray WithoutControlCharacters(QByteArray bytes) {
     return bytes;
 }
 
+// The text as a page holds it. Characters that the page's character set lacks are references, and so are all
+// others in a page whose character set has to be guessed.
+QByteArray BytesForPage(int codePage, const QString& text) {
+    const QByteArray bytes = BytesFromText(codePage, text);
+    if (codePage != 0 && TextFromBytes(codePage, bytes) == text)
+        return bytes;
+    QByteArray result;
+    for (const uint character : text.toUcs4())
+        result +=
+            character < 128 ? QByteArray(1, char(character)) : "&#" + QByteArray::number(character) + ';';
+    return result;
+}
+
 char Upper(char c) {
     return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c;
 }
@@ -213,7 +226,7 @@ void THtmlScanner::ReadIncludeDirective() {
         return;
     const QString text = Document_.Host.Include(command, parameters);
     if (!text.isEmpty() && Inputs_.size() <= MaxIncludes)
-        Inputs_.push_back({WithoutControlCharacters(BytesFromText(CodePage(), text))});
+        Inputs_.push_back({WithoutControlCharacters(BytesForPage(CodePage(), text))});
 }
 
 // References: "&amp;", "&#65;", "&#x41;"

@@ -57,10 +57,10 @@ protected:
     TSectionList Document{Host};
     TDocumentInfo Info;
 
-    std::string Read(const QByteArray& html) {
+    std::string Read(const QByteArray& html, bool isUnicode = true) {
         Document.ClearDocument();
         Document.ApplyDefaults({.FontName = "Test", .PreFontName = "Test"});
-        Info = ReadHtmlDocument({html, true}, Document);
+        Info = ReadHtmlDocument({html, isUnicode}, Document);
         return Outline(Document);
     }
 };
@@ -246,9 +246,10 @@ TEST_F(Hosted, OnlyTheFirstBodyCounts) {
 }
 
 TEST_F(Hosted, TextAreasAndSelectsAreReadRaw) {
-    Read("<textarea name=t>a<b>c &lt; &hellip; <?d?></textarea><select name=s><option value=1> x <option selected>"
-         "y</select><select name=e></select>z");
-    EXPECT_EQ(std::vector<QStringList>({{"t=a<b>c < \u2026 <?d?>", "s=y"}}), Document.Forms().CollectFormData());
+    Read("<textarea name=t>a<b>c &lt; &hellip; <?d?></textarea><select name=s><option value=1> x "
+         "<option selected>y</select><select name=e></select>z");
+    EXPECT_EQ(std::vector<QStringList>({{"t=a<b>c < \u2026 <?d?>", "s=y"}}),
+              Document.Forms().CollectFormData());
     EXPECT_NE(std::string::npos, Read("<select><option>a<p>b").find("p(b)"));
     Read("<select name=s><option> &nbsp;a ");
     EXPECT_EQ(std::vector<QStringList>({{"s=\u00A0a"}}), Document.Forms().CollectFormData());
@@ -305,6 +306,15 @@ TEST_F(Hosted, IncludesAreReadInTheirPlace) {
     EXPECT_EQ("a1i2b", Read("a<!--#Outer File = \"a &amp;\nb\" n=?a&copy=1 x -->b<!--#Outer"));
     EXPECT_EQ(QStringList({"Outer", "File=a & b", "n=?a&copy=1", "x=", "Inner"}), asked);
     EXPECT_LT(Read("<!--#Again-->b").size(), 100u);
+
+    Host.OnInclude = [](const QString&, const QStringList&) { return QStringLiteral("\u00E9 \u0414"); };
+    const QByteArray western = "<META HTTP-EQUIV=Content-Type CONTENT='charset=windows-1252'>";
+    for (const QByteArray& charset : {QByteArray(), western}) // also without one
+        EXPECT_EQ("caf\u00E9 \u00E9 \u0414", Read(charset + "caf\xE9 <!--#x-->", false)) << charset.data();
+
+    Host.OnInclude = [](const QString&, const QStringList&) { return "<SCRIPT>\u00E9</SCRIPT>"; };
+    Read(western + "a<!--#x-->", false);
+    EXPECT_EQ("\u00E9", Host.Told.last());
 }
 
 TEST_F(Hosted, AnErrorOfAHandlerEndsTheDocumentOnly) {
