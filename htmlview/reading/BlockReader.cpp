@@ -153,7 +153,8 @@ void THtmlReader::ReadList(const TSymbols& stops) {
     item.Level = ListLevel_;
     Next();
 
-    const TSymbols within = stops.Without(Items) | ends; // items belong to this list, not to one around it
+    // Items and forms belong to this list, not to a list or form around it.
+    const TSymbols within = stops.Without(Items | TSymbols{SymForm}) | ends;
     const bool isEmpty = ListEnds.Has(Symbol()) && !within.Has(Symbol());
     if (!isEmpty)
         ReadListContent(item, within);

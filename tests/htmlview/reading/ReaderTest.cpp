@@ -92,6 +92,7 @@ TEST(Reader, ListsEndWhereTheyShould) {
         {"<table><tr><td><ul><li>a<ul><li>b<td>c</table>", "table(tr(td(ul(li(a ul(li(b))))) td(c)))"},
         {"<blockquote><div><ul><li>a<li>b</ul></div></blockquote>c", "blockquote(div(ul(li(a) li(b)))) c"},
         {"<ul><li><div>a</div><li>b</ul>", "ul(li(div(a)) li(b))"},
+        {"<form><ul><li>a<form>b</form><li>c</ul>d", "form(ul(li(a form(b)) li(c)) d)"},
         {"<ul><li>a<style>li {color: red}</style></ul>", "ul(li(a))"},
         {"<address>a</address>b", "address(a) b"},
     });
