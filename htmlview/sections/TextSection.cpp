@@ -55,7 +55,7 @@ TSection::TSection(TBuildContext& context, bool firstInBlock, const TUrlTarget& 
     if (link.IsLink())
         Fonts_.back()->SetLink(link, style);
 
-    LineHeight_ = style.GetLineHeight(Fonts_.back()->TextHeight());
+    LineHeight_ = style.GetLineHeight();
     if (firstInBlock)
         TextIndent_ = style.GetTextIndent(IndentIsPercent_);
     if (IndentIsPercent_)

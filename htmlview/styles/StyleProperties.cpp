@@ -5,8 +5,6 @@
 
 #include <QHash>
 
-#include <cmath>
-
 namespace {
 
 enum TPropertyReach {
@@ -544,14 +542,10 @@ QString TProperties::TextAlign() const {
     return TextOf(Values_[spTextAlign]);
 }
 
-int TProperties::GetLineHeight(int normalHeight) const {
+int TProperties::GetLineHeight() const {
     const QString text = TextOf(Values_[spLineHeight]);
     if (text.isEmpty() || text == QLatin1String("normal"))
         return -1;
-    bool isNumber = false;
-    const double factor = text.toDouble(&isNumber);
-    if (isNumber)
-        return int(std::nearbyint(std::clamp(normalHeight * factor, 0.0, double(MaxLength))));
     const TFontUnits units = Units();
     return std::max(-1, ConvertLength(text, true, units.Em, -1, units));
 }

@@ -73,7 +73,7 @@ public:
     int GetZIndex() const;
 
     QString TextAlign() const;
-    int GetLineHeight(int normalHeight) const; // -1: normal
+    int GetLineHeight() const; // -1: normal
     int GetTextIndent(bool& isPercent) const;
     TTextTransform GetTextTransform() const;
     bool IsSmallCaps() const;

@@ -73,6 +73,13 @@ TEST(TextLines, LineHeightLeavesTheLargerHalfBelow) {
 
     TTestDocument picture("<P STYLE='line-height: 25px'><IMG WIDTH=20 HEIGHT=40><BR>b");
     EXPECT_EQ(5 + 40 + 13 + 2, picture.TextTop(1));
+
+    UseTestFont(false); // whose letters fill the line
+    const auto heightWith = [](const char* lineHeight) {
+        return TTestDocument(QStringLiteral("<P STYLE='line-height: %1'>a").arg(lineHeight)).Size.Height;
+    };
+    EXPECT_EQ(heightWith("150%"), heightWith("1.5"));
+    UseTestFont(true);
 }
 
 TEST(TextLines, HaveTheLettersOfTheirStyle) {
