@@ -40,7 +40,7 @@ TBlock::TBlock(TBuildContext& context, TCellBasic& owner, TByHand)
     Units_ = style.Units();
     HasBorder_ = style.HasBorderStyle();
     FloatSide_ = style.GetFloat();
-    ClearSide_ = style.GetClear().value_or(csNone);
+    ClearSide_ = style.GetClear();
     Positioning_ = style.GetPosition();
     DisplayNone_ = style.IsDisplayNone();
     Invisible_ = !style.IsVisible();

@@ -15,9 +15,8 @@ TAlignCode JustifyOf(const QString& textAlign) {
     return code == acRight || code == acMiddle || code == acJustify ? code : acLeft;
 }
 
-TClearSide ClearOf(const TAttributeList& attributes, const TProperties& style) {
-    if (const auto clear = style.GetClear())
-        return *clear;
+// What a style says of it concerns the block, which has done so.
+TClearSide ClearOf(const TAttributeList& attributes) {
     const TAttribute* attribute = attributes.Find(SymClear);
     if (!attribute)
         return csNone;
@@ -60,7 +59,7 @@ TSection::TSection(TBuildContext& context, bool firstInBlock, const TUrlTarget& 
         TextIndent_ = style.GetTextIndent(IndentIsPercent_);
     if (IndentIsPercent_)
         TextIndent_ = std::min(TextIndent_, 90);
-    Clear_ = ClearOf(attributes, style);
+    Clear_ = ClearOf(attributes);
     Justify_ = JustifyOf(style.TextAlign());
 }
 

@@ -513,10 +513,10 @@ TAlignCode TProperties::GetFloat() const {
     return CodeOf(TextOf(Values_[spFloat]), codes, acNone);
 }
 
-std::optional<TClearSide> TProperties::GetClear() const {
-    static constexpr std::pair<const char*, std::optional<TClearSide>> codes[] = {
-        {"left", csLeft}, {"right", csRight}, {"both", csBoth}, {"none", csNone}};
-    return CodeOf(TextOf(Values_[spClear]), codes, std::optional<TClearSide>());
+TClearSide TProperties::GetClear() const {
+    static constexpr std::pair<const char*, TClearSide> codes[] = {
+        {"left", csLeft}, {"right", csRight}, {"both", csBoth}};
+    return CodeOf(TextOf(Values_[spClear]), codes, csNone);
 }
 
 TPositioning TProperties::GetPosition() const {

@@ -66,7 +66,7 @@ public:
 
     TAlignCode GetVertAlign() const; // acNone when there is none; also acSub and acSuper
     TAlignCode GetFloat() const;     // acLeft, acRight or acNone
-    std::optional<TClearSide> GetClear() const;
+    TClearSide GetClear() const;
     TPositioning GetPosition() const;
     bool IsVisible() const;
     bool IsDisplayNone() const;

@@ -106,6 +106,11 @@ TEST(Blocks, TextFlowsBesideAFloatAndBelowIt) {
     EXPECT_EQ(60, cleared.Text(2).Lines()[0].X);
     EXPECT_EQ(10, cleared.Text(3).Lines()[0].X);
     EXPECT_EQ(45, cleared.TextTop(3));
+
+    for (const char* next : {"<BR>b", "<DIV>a</DIV>b"}) { // a block keeps clear of earlier floats only
+        const QString page = "<DIV STYLE='clear: left'><IMG ALIGN=left WIDTH=50 HEIGHT=90>a" + QString(next);
+        EXPECT_LT(TTestDocument(page).TextTop(1), 50) << next;
+    }
 }
 
 TEST(Blocks, AFloatWithoutRoomGoesBelowTheOthers) {
