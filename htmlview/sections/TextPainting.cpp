@@ -212,7 +212,8 @@ void TLinePainter::PaintBorders() {
         if (covered.Top > covered.Bottom) // nothing but a float
             continue;
 
-        const TColor background = TColor(record->Box[spBackgroundColor]);
+        const TColor own = TColor(record->Box[spBackgroundColor]);
+        const TColor background = own != TransparentColor ? own : Text_.RunAt(from).RunFont().BackgroundColor;
         const auto spans = BorderedSpans(from, to);
         for (const auto& span : spans) {
             std::array<int, 4> widths;

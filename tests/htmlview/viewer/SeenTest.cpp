@@ -57,6 +57,7 @@ TEST_F(Seen, ColoursStayWhereTheyBelong) {
         {"<table cellspacing=0 cellpadding=5><td><span style='border: 1px solid lime'>a<td>b</table>c<p>d",
          {14, 10, 26, 31}},
         {"<pre><span style='border: 1px solid lime'>a</pre>b<p>c", {9, 5, 21, 26}},
+        {"<font style='background: lime'><b style='border: 6px double red'>a</b></font>", {6, 2, 24, 29}},
         {"<ul><li style='display: none; color: lime'>a<li>b</ul>", {}},
         {"<ul><li style='visibility: hidden; color: lime'>a<li>b</ul>", {}},
     };
