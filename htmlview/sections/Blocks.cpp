@@ -446,6 +446,8 @@ void TBlock::VisitTexts(const std::function<void(TSection&)>& visit) {
 }
 
 void TBlock::CopySelection(QString& buffer) const {
+    if (DisplayNone_)
+        return;
     Content_->CopySelection(buffer);
     if (TagClass_.startsWith(QLatin1String("p.")) && FirstPos + CharCount < Document.SelEnd)
         buffer += QLatin1String("\r\n");

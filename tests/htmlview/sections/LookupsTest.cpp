@@ -15,6 +15,7 @@ TEST(Lookups, SelectedTextIsCopied) {
         {"<TABLE><TR><TD>a<TD>b</TABLE>c", 0, 3, "a\r\nb\r\nc"},
         {"one", 2, 2, ""},
         {"a<IMG SRC=x>b", 0, 3, "ab"},
+        {"<P>a<P STYLE='display: none'>hidden<P>b", 0, 2, "a\r\n\r\nb"},
     };
     for (const auto& c : cases) {
         TTestDocument test(c.Html, 90);
