@@ -39,7 +39,7 @@ TPanelObj::TPanelObj(TSectionList& document, int position, const TAttributeList&
     TWinControl* parent = Document_.Host.PaintPanel();
     if (!parent)
         return;
-    Panel_ = New<ThvPanel>(nullptr);
+    Panel_ = New<ThvPanel>(parent);
     Panel_->SetBoundsRect(Unseen);
     Panel_->SetBevelOuter(bvNone);
     Panel_->SetBorderStyle(Borders::bsSingle);

@@ -441,6 +441,7 @@ TEST_F(Viewer, LeavesAPanelTheSizeThatTheProgramGivesItLater) {
         panel = made;
     };
     View.LoadFromString("<PANEL NAME=p>text", {});
+    EXPECT_EQ(panel, panel->Owner()->FindComponent("P"));
     panel->SetHeight(60);
     Form->SetClientWidth(250);
     EXPECT_EQ(panel->Height(), 60);
