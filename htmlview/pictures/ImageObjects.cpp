@@ -181,8 +181,11 @@ void TImageObj::ApplyStyle(const TProperties& style) {
     };
     take(spWidth, SpecWidth, WidthIsPercent);
     take(spHeight, SpecHeight, HeightIsPercent);
-    if (style.IsSet(spBorderTopStyle) || style.IsSet(spBorderTopWidth)) // "none" and 0 take it away, too
-        Data_->NoBorder = true;
+    for (const TStyleProperty border :
+         {spBorderTopStyle, spBorderRightStyle, spBorderBottomStyle, spBorderLeftStyle, spBorderTopWidth,
+          spBorderRightWidth, spBorderBottomWidth, spBorderLeftWidth})
+        if (style.IsSet(border)) // "none" and 0 take it away, too
+            Data_->NoBorder = true;
 }
 
 const QString& TImageObj::Url() const {

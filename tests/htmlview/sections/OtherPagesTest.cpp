@@ -56,7 +56,11 @@ TEST(OtherPages, ALinkedPictureHasTheBorderThatItsStyleLeaves) {
     const struct {
         const char* Style;
         int Width;
-    } cases[] = {{"", 22}, {"border: 0", 20}, {"border: none", 20}, {"border-width: 0", 20}};
+    } cases[] = {{"", 22},
+                 {"border: 0", 20},
+                 {"border: none", 20},
+                 {"border-width: 0", 20},
+                 {"border-left: 1px solid red", 20}};
     for (const auto& c : cases) {
         TTestDocument test(QStringLiteral("<style>img {%1}</style><a href=x><img width=20 height=20></a>")
                                .arg(QLatin1String(c.Style)));
