@@ -17,59 +17,81 @@ bool IsSelectorChar(QChar c) {
     return IsNameChar(c) || c == ' ' || c == '#' || c == '.' || c == ':' || c == '_';
 }
 
+bool IsQuote(QChar c) {
+    return c == '"' || c == '\'';
+}
+
+// Behind the quote that closes the one at this place, or behind this one when none does.
+qsizetype EndOfQuoted(QStringView text, qsizetype at) {
+    return std::max(at, text.indexOf(text[at], at + 1)) + 1;
+}
+
+// Behind the bracket that closes the one at this place, or at the end when none does. An address in quotes
+// may hold any character; in others, an apostrophe is one.
+qsizetype EndOfBrackets(QStringView text, qsizetype at) {
+    int depth = 0;
+    while (at < text.size()) {
+        const QChar c = text[at++];
+        if (c == ')' && --depth == 0)
+            return at;
+        if (c != '(')
+            continue;
+        ++depth;
+        while (at < text.size() && text[at] == ' ')
+            ++at;
+        if (at < text.size() && IsQuote(text[at]))
+            at = EndOfQuoted(text, at);
+    }
+    return at;
+}
+
+// Behind what stays together in a value: a text in quotes or brackets, or else a single character.
+qsizetype EndOfPart(QStringView text, qsizetype at) {
+    if (text[at] == '(')
+        return EndOfBrackets(text, at);
+    const qsizetype end = IsQuote(text[at]) ? EndOfQuoted(text, at) : at + 1;
+    return text.sliced(at, end - at).contains(QLatin1Char(';')) ? at + 1 : end; // a quote was forgotten
+}
+
 // Everything in lower case except addresses, where case matters.
 QString LowerButUrls(const QString& text) {
     QString result;
     qsizetype from = 0;
     for (qsizetype at = 0; (at = text.indexOf(QLatin1String("url("), from, Qt::CaseInsensitive)) >= 0;) {
-        const qsizetype close = text.indexOf(QLatin1Char(')'), at);
-        const qsizetype end = close < 0 ? text.size() : close;
-        result += text.mid(from, at + 4 - from).toLower() + text.mid(at + 4, end - at - 4);
+        const qsizetype open = at + 3;
+        const qsizetype end = EndOfBrackets(text, open);
+        result += text.mid(from, open - from).toLower() + text.mid(open, end - open);
         from = end;
     }
     return result + text.mid(from).toLower();
 }
 
 QString Unquoted(const QString& value) {
-    const bool isQuoted =
-        value.size() > 1 && (value[0] == '"' || value[0] == '\'') && value.back() == value[0];
+    const bool isQuoted = value.size() > 1 && IsQuote(value[0]) && value.back() == value[0];
     return isQuoted ? value.mid(1, value.size() - 2) : value;
 }
 
 // The parts between blanks. What is quoted or in brackets stays together, and so does a list with commas;
 // "12px/14px" is two.
 QStringList SplitValues(const QString& value) {
-    const QString text = value.simplified();
     QStringList items;
     QString item;
-    QChar quote;
-    int depth = 0;
     const auto finish = [&] {
         if (!item.isEmpty())
             items << item;
         item.clear();
     };
-    for (qsizetype i = 0; i < text.size(); ++i) {
-        const QChar c = text[i];
-        if (!quote.isNull()) {
-            if (c == quote)
-                quote = QChar();
-        } else if (c == '"' || c == '\'') {
-            quote = c;
-        } else if (c == '(' || c == ')') {
-            depth += c == '(' ? 1 : -1;
-        } else if (depth > 0) {
-            // as it is
-        } else if (c == ' ') {
-            const bool goesOn = item.endsWith(QLatin1Char(',')) || item == QLatin1String("/") ||
-                                (i + 1 < text.size() && text[i + 1] == ',');
-            if (!goesOn)
+    for (qsizetype at = 0; at < value.size();) {
+        const qsizetype end = EndOfPart(value, at);
+        if (value[at] != ' ') {
+            if (value[at] == '/')
                 finish();
-            continue;
-        } else if (c == '/') {
+            item += QStringView(value).sliced(at, end - at);
+        } else if (end < value.size() && value[end] != ' ' && value[end] != ',' &&
+                   !item.endsWith(QLatin1Char(',')) && item != QLatin1String("/")) {
             finish();
         }
-        item += c;
+        at = end;
     }
     finish();
     return items;
@@ -306,6 +328,7 @@ private:
     }
     void SkipAtRule();
     QString TakeSelector();
+    QString TakeValue(qsizetype blockEnd);
     QStringList ReadSelectors(TStyleList& sheet);
 
     const QString Text_;
@@ -354,23 +377,25 @@ QStringList TStyleReader::ReadSelectors(TStyleList& sheet) {
     return keys;
 }
 
+// Up to a "!" or the end of the declaration: not to the ";" in "url(data:image/png;...)".
+QString TStyleReader::TakeValue(qsizetype blockEnd) {
+    const QStringView block = QStringView(Text_).first(blockEnd);
+    const qsizetype start = At_;
+    while (At_ < blockEnd && !QLatin1String(";!<").contains(Text_[At_]))
+        At_ = EndOfPart(block, At_);
+    return Text_.mid(start, At_ - start);
+}
+
 void TStyleReader::ReadDeclarations(TDeclarations& declarations) {
-    while (!AtEnd() && Text_[At_] != '}' && Text_[At_] != '<') {
+    const qsizetype close = Text_.indexOf(QLatin1Char('}'), At_);
+    const qsizetype blockEnd = close < 0 ? Text_.size() : close;
+    while (At_ < blockEnd && Text_[At_] != '<') {
         Skip(" ");
         const QString name = TakeWhile(IsNameChar).toLower();
         Skip(" ");
         if (Take(':') || Take('=')) {
-            int depth = 0; // of brackets: "url(data:image/png;...)" has a ";" of its own
-            QChar quote;   // within quotes, brackets are nothing but text
-            const QString value = TakeWhile([&](QChar c) {
-                if (c == '"' || c == '\'')
-                    quote = quote.isNull() ? c : quote == c ? QChar() : quote;
-                else if (quote.isNull())
-                    depth += c == '(' ? 1 : c == ')' ? -1 : 0;
-                const bool isText = depth > 0 || !quote.isNull();
-                return (c != ';' || depth > 0) && c != '}' && (c != '<' || isText);
-            });
-            declarations.Add(name, LowerButUrls(value.section(QLatin1Char('!'), 0, 0)).trimmed());
+            declarations.Add(name, LowerButUrls(TakeValue(blockEnd)).trimmed());
+            SkipTo(";}<"); // over "!important"
         }
         while (!AtEnd() && !IsNameChar(Text_[At_]) && Text_[At_] != '<' && Text_[At_] != '}')
             ++At_;
