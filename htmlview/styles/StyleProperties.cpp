@@ -369,8 +369,11 @@ void TProperties::UpdateLinkFonts() {
         return;
     const ThtFontInfo own = GetFontInfo();
     const TFontStyles lines = fsUnderline | fsStrikeOut;
+    // Where no named font is installed, a style leaves that of the link, but FONT takes the default one.
+    const bool changesName =
+        Set_[spFontFamily] && (!own.Name.isEmpty() || TextOf(Values_[spFontFamily]).isEmpty());
     for (ThtFontInfo& font : *LinkFonts_) {
-        if (Set_[spFontFamily] && !own.Name.isEmpty())
+        if (changesName)
             font.Name = own.Name;
         if (Set_[spFontSize])
             font.Size = own.Size;

@@ -183,7 +183,8 @@ TEST(Styles, ShorthandsAreTakenApart) {
          {"background-color=255", "background-image=url(data:image/png;base64,a=)", "width=1px"}},
         {"background: url(It's  A (1).GIF) red; width: 1px",
          {"background-color=255", "background-image=url(It's  A (1).GIF)", "width=1px"}},
-        {"list-style: url('Go!).PNG') square", {"list-style-image=url('Go!).PNG')", "list-style-type=square"}},
+        {"list-style: url('Go!).PNG') square",
+         {"list-style-image=url('Go!).PNG')", "list-style-type=square"}},
         {"font-family: 'x; color: lime; content: 'y'", {"font-family='x", "color=65280"}},
         {"width: 5PX !important; z-index: auto", {"width=5px", "z-index=0"}},
         {"/* color: red; */ color /* x */ : lime;; ; width", {"color=65280"}},
@@ -349,6 +350,15 @@ TEST(Styles, LinksChangeWithTheirState) {
             run.SetHover(state & 2);
             EXPECT_EQ(-32, run.RunFont().Height()) << html << state;
         }
+    }
+
+    const std::pair<const char*, const char*> missing[] = {
+        {"<FONT FACE=nowhere>a", ""}, // the default font, as in other text
+        {"<SPAN STYLE='font-family: nowhere'>a", "Arial"},
+    };
+    for (const auto& [html, font] : missing) {
+        TTestDocument test(QLatin1String("<P STYLE='font-family: Arial'><A HREF=x>") + html);
+        EXPECT_EQ(font, test.Text(0).Fonts().back()->RunFont().Name()) << html;
     }
 }
 
