@@ -4,7 +4,6 @@
 #include "Lengths.h"
 
 #include <numeric>
-#include <span>
 
 namespace {
 
@@ -24,15 +23,13 @@ void AddShares(std::span<int> values, int amount, const std::vector<int>& weight
         values[i] += shares[i];
 }
 
+std::vector<int> CopyOf(std::span<const int> values) {
+    return {values.begin(), values.end()};
+}
+
 // Widens the columns under a cell that is wider than all of them.
-void Widen(std::span<int> columns, int needed) {
-    const int missing = needed - SumOf(columns);
-    if (missing <= 0)
-        return;
-    if (SumOf(columns) == 0)
-        columns.front() = missing;
-    else
-        AddShares(columns, missing, {columns.begin(), columns.end()});
+void Widen(std::span<int> columns, int needed, const std::vector<int>& weights) {
+    AddShares(columns, std::max(0, needed - SumOf(columns)), weights);
 }
 
 TWidthRange RangeOf(const TColumnNeed& need) {
@@ -167,10 +164,16 @@ TWidthRange TColumnRanges::Total() const {
 
 TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCount) {
     TColumnRanges columns(columnCount);
+    const auto widen = [](std::span<int> under, int needed) {
+        std::vector<int> weights = CopyOf(under);
+        if (SumOf(weights) == 0)
+            weights.front() = 1;
+        Widen(under, needed, weights);
+    };
     for (const TColumnNeed& need : needs) {
         const TWidthRange range = RangeOf(need);
-        Widen(std::span(columns.Min).subspan(size_t(need.Column), size_t(need.Span)), range.Min);
-        Widen(std::span(columns.Max).subspan(size_t(need.Column), size_t(need.Span)), range.Max);
+        widen(need.Under(columns.Min), range.Min);
+        widen(need.Under(columns.Max), range.Max);
     }
     return columns;
 }
@@ -178,24 +181,21 @@ TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCoun
 TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth) {
     TColumnRanges columns(columnCount);
     for (const TColumnNeed& need : needs) {
-        const auto under = [&](std::vector<int>& values) {
-            return std::span(values).subspan(size_t(need.Column), size_t(need.Span));
-        };
-        const std::span<int> percents = under(columns.Percents);
+        const std::span<int> percents = need.Under(columns.Percents);
+        const std::span<int> mins = need.Under(columns.Min);
+        const std::span<int> maxs = need.Under(columns.Max);
+        const bool allHaveOne = std::ranges::find(percents, 0) == percents.end();
         RaisePercents(percents, PercentOf(need, tableWidth));
-        if (need.Span == 1 || SumOf(percents) == 0) {
-            Widen(under(columns.Min), need.Range.Min);
-            Widen(under(columns.Max), need.Range.Max);
-            continue;
+
+        const std::vector<int> byPercent = CopyOf(percents);
+        const std::vector<int> byMax = CopyOf(maxs);
+        if (SumOf(percents) == 0) {
+            Widen(mins, need.Range.Min, CopyOf(mins));
+            Widen(maxs, need.Range.Max, byMax);
+        } else {
+            Widen(mins, need.Range.Min, allHaveOne || SumOf(maxs) == 0 ? byPercent : byMax);
+            Widen(maxs, need.Range.Max, byPercent);
         }
-        const std::vector<int> byPercent(percents.begin(), percents.end());
-        const std::span<int> mins = under(columns.Min);
-        const std::span<int> maxs = under(columns.Max);
-        const bool allHaveOne = std::find(percents.begin(), percents.end(), 0) == percents.end();
-        const std::vector<int> byMax(maxs.begin(), maxs.end());
-        AddShares(mins, std::max(0, need.Range.Min - SumOf(mins)),
-                  allHaveOne || SumOf(maxs) == 0 ? byPercent : byMax);
-        AddShares(maxs, std::max(0, need.Range.Max - SumOf(maxs)), byPercent);
     }
     for (size_t i = 0; i < columns.Min.size(); ++i)
         columns.Max[i] = std::max(columns.Max[i], columns.Min[i]);

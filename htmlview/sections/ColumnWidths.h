@@ -2,6 +2,7 @@
 
 #include "Sections.h"
 
+#include <span>
 #include <vector>
 
 struct TAttribute;
@@ -25,6 +26,10 @@ struct TColumnNeed {
     TWidthRange Range; // of its content with borders and paddings
     TSpecWidth Width;
     int Around; // borders, paddings and spacing, which the asked width leaves out
+
+    std::span<int> Under(std::vector<int>& columns) const {
+        return std::span(columns).subspan(size_t(Column), size_t(Span));
+    }
 };
 
 struct TColumnRanges {

@@ -15,6 +15,8 @@ TEST(Tables, ColumnsAreAsWideAsAsked) {
         {"<TABLE WIDTH=202><TR><TD WIDTH=\"10%\">aaaaaaaaaaaaaa</TABLE>", {200}},
         {"<TABLE><TR><TD COLSPAN=2>aaaaaa<TR><TD>b<TD>c</TABLE>", {32, 32}},
         {"<TABLE><TR><TD COLSPAN=2>a<TR><TD>bbb<TD>ccc</TABLE>", {34, 34}}, // a short one shrinks nothing
+        {"<TABLE><TR><TD COLSPAN=2>aaaaaaaa<TD>b</TABLE>", {42, 42, 14}},
+        {"<TABLE WIDTH=102><TR><TD COLSPAN=2 WIDTH=\"100%\">aaaaaaaaa<TR><TD>b<TD>ccc</TABLE>", {33, 67}},
         {"<TABLE><TR><TD ROWSPAN=2>a<TD>b<TR><TD>ccc</TABLE>", {14, 34}},
         {"<TABLE><TR><TD>a b c<TD>aaaaa bbbbb ccccc ddddd eeeee fffff ggggg</TABLE>", {47, 351}},
         {"<TABLE><COL WIDTH=50><COL><TR><TD>a<TD>b</TABLE>", {54, 14}},
