@@ -142,13 +142,6 @@ void TTableBlock::ReadAttributes(const TAttributeList& attributes) {
     VSpace_ = space(SymVSpace, 200);
 }
 
-// The width that the content would like, cut to the room, but never below its minimum.
-int TTableBlock::NaturalWidth(int room) {
-    Table_.RequestedWidth = 0;
-    const TWidthRange range = Table_.WidthRange();
-    return range.Max <= room ? range.Max : std::max(range.Min, room);
-}
-
 int TTableBlock::RequestedWidth(int base, int around) const {
     const int width = Width_.IsPercent ? int(qint64(base) * Width_.Value / 1000) : Width_.Value;
     return std::max(0, width - around);
@@ -191,7 +184,7 @@ int TTableBlock::ResolveWidth(int availWidth, int) {
     if (!HasCaption_) {
         Table_.RequestedWidth = 0;
         if (Width_.Value == 0) {
-            width = NaturalWidth(availWidth - around);
+            width = Table_.NaturalWidth(availWidth - around);
         } else {
             Table_.RequestedWidth =
                 RequestedWidth(availWidth, Width_.IsPercent ? around : BordersAndPaddings());
@@ -209,7 +202,7 @@ int TTableBlock::OuterWidth(int availWidth, int marginsAround) {
     ConvertBox(Source_, availWidth, 0, Units_, Box_);
     const int around = BordersAndPaddings();
     if (Width_.Value == 0) {
-        Table_.RequestedWidth = NaturalWidth(availWidth - around);
+        Table_.RequestedWidth = Table_.NaturalWidth(availWidth - around);
     } else {
         const int outer = std::min(RequestedWidth(availWidth, 0),
                                    Width_.IsPercent ? availWidth - marginsAround : MaxLength);

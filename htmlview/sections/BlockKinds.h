@@ -36,8 +36,7 @@ private:
     friend class TTableAndCaptionBlock;
 
     void ReadAttributes(const TAttributeList& attributes);
-    void TakeSpaceBeside(); // HSPACE, where no style gives a margin
-    int NaturalWidth(int room);
+    void TakeSpaceBeside();                            // HSPACE, where no style gives a margin
     int RequestedWidth(int base, int around) const;    // 0 when there is none
     int OuterWidth(int availWidth, int marginsAround); // with borders and paddings; for TTableAndCaptionBlock
 

@@ -78,30 +78,24 @@ std::vector<int> SpreadBySlack(const TColumnRanges& columns, int width) {
     return widths;
 }
 
-// Widths that give each column its maximum and its percentage; none when they need more than `width`.
-std::optional<std::vector<int>> SpreadWithMaximums(const TColumnRanges& columns, int width) {
-    const int percents = SumOf(columns.Percents);
-    qint64 needed = 0;
-    std::vector<int> others(columns.Min.size());
-    for (size_t i = 0; i < columns.Min.size(); ++i) {
+// The maximums of the columns without a percentage, and 0 for the others.
+std::vector<int> MaximumsOfFree(const TColumnRanges& columns) {
+    std::vector<int> maximums = columns.Max;
+    for (size_t i = 0; i < maximums.size(); ++i)
         if (columns.Percents[i] > 0)
-            needed = std::max(needed, qint64(columns.Max[i]) * Whole / columns.Percents[i]);
-        else
-            others[i] = columns.Max[i];
-    }
-    const int rest = SumOf(others);
-    if (percents < Whole)
-        needed = std::max(needed, qint64(rest) * Whole / (Whole - percents));
-    else if (rest > 0)
-        needed = MaxLength;
-    if (width < needed)
-        return std::nullopt;
+            maximums[i] = 0;
+    return maximums;
+}
 
-    std::vector<int> widths = rest > 0 ? Shares(Scale(int(needed), Whole - percents, Whole), others)
-                                       : std::vector<int>(columns.Min.size());
-    for (size_t i = 0; i < columns.Min.size(); ++i)
-        if (columns.Percents[i] > 0)
-            widths[i] = Scale(int(needed), columns.Percents[i], Whole);
+// Gives each column its maximum and its percentage in the width that has room for both.
+std::vector<int> SpreadWithMaximums(const TColumnRanges& columns) {
+    const std::vector<int> free = MaximumsOfFree(columns);
+    std::vector<int> weights = columns.Percents;
+    weights.push_back(SumOf(free) > 0 ? Whole - SumOf(columns.Percents) : 0); // of all free ones together
+    std::vector<int> widths = Shares(FullWidth(columns), weights);
+    const int ofFree = widths.back();
+    widths.pop_back();
+    AddShares(widths, ofFree, free);
     return widths;
 }
 
@@ -202,6 +196,24 @@ TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCou
     return columns;
 }
 
+int FullWidth(const TColumnRanges& columns) {
+    const int percents = SumOf(columns.Percents);
+    const int free = SumOf(MaximumsOfFree(columns));
+    if (percents == 0 || percents > Whole)
+        return columns.Total().Max;
+    if (percents == Whole && free > 0)
+        return MaxLength;
+    const auto wholeOf = [&](int part, int percent) {
+        const int whole = free > 0 ? Whole : percents;
+        return (qint64(part) * whole + percent - 1) / percent;
+    };
+    qint64 width = free > 0 ? wholeOf(free, Whole - percents) : 0;
+    for (size_t i = 0; i < columns.Max.size(); ++i)
+        if (columns.Percents[i] > 0)
+            width = std::max(width, wholeOf(columns.Max[i], columns.Percents[i]));
+    return int(std::min<qint64>(width, MaxLength));
+}
+
 std::vector<int> SpreadByRange(const TColumnRanges& columns, int width) {
     return width >= columns.Total().Max ? columns.Max : SpreadBySlack(columns, width);
 }
@@ -256,8 +268,8 @@ std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
 std::vector<int> SpreadByPercent(TColumnRanges columns, int width) {
     const int percents = SumOf(columns.Percents);
     if (percents > 0 && percents <= Whole) {
-        if (const auto widths = SpreadWithMaximums(columns, width))
-            return *widths;
+        if (width >= FullWidth(columns))
+            return SpreadWithMaximums(columns);
         KeepPercentages(columns, width);
     }
     return SpreadBySlack(columns, width);

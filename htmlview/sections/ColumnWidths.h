@@ -46,6 +46,9 @@ struct TColumnRanges {
 TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCount);
 TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth);
 
+// The least width in which each column can have its maximum and its percentage.
+int FullWidth(const TColumnRanges& columns);
+
 // The widths of the columns. The width to share is at least the sum of the minimums.
 std::vector<int> SpreadByRange(const TColumnRanges& columns, int width);
 std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width); // all of it is filled

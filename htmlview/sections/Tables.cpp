@@ -93,6 +93,12 @@ TWidthRange ThtmlTable::WidthRange() {
             std::max(total.Max + Look_.CellSpacing, RequestedWidth)};
 }
 
+int ThtmlTable::NaturalWidth(int room) {
+    RequestedWidth = 0;
+    const int least = WidthRange().Min;
+    return std::max(least, std::min(FullWidth(Ranges(0)) + Look_.CellSpacing, room));
+}
+
 void ThtmlTable::SpreadColumns(int width) {
     const TColumnRanges& ranges = Ranges(RequestedWidth > 0 ? width : 0);
     if (ColumnCount_ == 0 || ranges.Total().Min >= width)

@@ -31,6 +31,7 @@ public:
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;
+    int NaturalWidth(int room); // what it would like, cut to the room, but never below its minimum
     void Paint(const TPaintSpace& space) override;
     bool VisitAt(TPoint point, TPointQuery& query) override;
     void VisitTexts(const std::function<void(TSection&)>& visit) override;

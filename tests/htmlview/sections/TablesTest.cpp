@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 // The widths have the cell spacing of 2 in them, and cells a padding of 1.
 TEST(Tables, ColumnsAreAsWideAsAsked) {
     const struct {
@@ -20,10 +22,32 @@ TEST(Tables, ColumnsAreAsWideAsAsked) {
         {"<TABLE><TR><TD ROWSPAN=2>a<TD>b<TR><TD>ccc</TABLE>", {14, 34}},
         {"<TABLE><TR><TD>a b c<TD>aaaaa bbbbb ccccc ddddd eeeee fffff ggggg</TABLE>", {47, 351}},
         {"<TABLE><COL WIDTH=50><COL><TR><TD>a<TD>b</TABLE>", {54, 14}},
+        {"<TABLE><TD WIDTH=\"50%\">a<TD>bbb bbb</TABLE>", {74, 74}},
+        {"<TABLE><TD WIDTH=\"30%\">aaa<TD WIDTH=\"20%\">b</TABLE>", {34, 23}},
+        {"<TABLE><TR><TD COLSPAN=2>aaaaaaaa<TD WIDTH=\"50%\">b</TABLE>", {42, 42, 84}},
     };
     for (const auto& c : cases) {
         TTestDocument test(c.Html, 420);
         EXPECT_EQ(c.Widths, test.Tables().front()->ColumnWidths()) << c.Html;
+    }
+}
+
+TEST(Tables, BreakNoTextWhileThereIsRoom) {
+    std::mt19937 random(1);
+    const auto upTo = [&](int most) { return 1 + int(random() % unsigned(most)); };
+    for (int round = 0; round < 500; ++round) {
+        QString html = "<TABLE>";
+        for (int row = upTo(4); row > 0; --row) {
+            html += "<TR>";
+            for (int cell = upTo(4); cell > 0; --cell) {
+                const QString width = upTo(2) == 1 ? QStringLiteral(" WIDTH='%1%'").arg(upTo(20)) : QString();
+                html += QStringLiteral("<TD COLSPAN=%1%2>").arg(upTo(3)).arg(width) +
+                        QStringLiteral("a bc ").repeated(upTo(6));
+            }
+        }
+        TTestDocument test(html, 900'000);
+        for (const TSection* text : test.Texts())
+            ASSERT_EQ(1u, text->Lines().size()) << html.toStdString();
     }
 }
 
