@@ -20,7 +20,7 @@ TRun RunAlong(const TAxisPosition& position, int size, int frameStart, int frame
     const int room = frameSize - size;
     int offset = 0;
     if (position.Kind == pkCenter)
-        offset = frameSize / 2 - size / 2;
+        offset = room / 2;
     else if (position.Kind == pkRight || position.Kind == pkBottom)
         offset = room;
     else if (position.Kind == pkPercent)

@@ -15,9 +15,9 @@ protected:
             if (source != QLatin1String("lime"))
                 return;
             bitmap = New<TBitmap>();
-            bitmap->SetSize(20, 20);
+            bitmap->SetSize(21, 21);
             bitmap->Canvas().Brush.SetColor(clLime);
-            bitmap->Canvas().FillRect({0, 0, 20, 20});
+            bitmap->Canvas().FillRect({0, 0, 21, 21});
         };
     }
 
@@ -54,6 +54,7 @@ TEST_F(Seen, ColoursStayWhereTheyBelong) {
         {"<table background=lime style='background-image: none'><td>text", {}},
         {"<table><td background=lime style='background-image: none'>text", {}},
         {"<table><tr background=lime style='background-image: none'><td>text", {}},
+        {"<div style='width: 50px; height: 30px; background: url(lime) center no-repeat'>", {24, 9, 45, 30}},
         {"<table cellspacing=0 cellpadding=5><td><span style='border: 1px solid lime'>a<td>b</table>c<p>d",
          {14, 10, 26, 31}},
         {"<pre><span style='border: 1px solid lime'>a</pre>b<p>c", {9, 5, 21, 26}},
@@ -116,8 +117,8 @@ TEST_F(Seen, ThingsAreHitWhereALineOfTwoDirectionsShowsThem) {
     View.LoadFromString("ab \u05d0<a href=x style='color: fuchsia'>\u05d1\u05d2</a> <img src=lime> \u05d3 cd",
                         {});
     const TRect link = BoxOf(clFuchsia), picture = BoxOf(clLime);
-    EXPECT_EQ(90, link.Left);
-    EXPECT_EQ(110, link.Right);
+    EXPECT_EQ(91, link.Left);
+    EXPECT_EQ(111, link.Right);
     EXPECT_EQ(60, picture.Left);
 
     QStringList clicked;
