@@ -186,9 +186,13 @@ int TcxCustomGridTableItem::MinWidth() const {
 }
 
 void TcxCustomGridTableItem::SetMinWidth(int width) {
-    MinWidth_ = UsableSize(width);
-    if (!IsLoading() && Width() < MinWidth_)
-        SetWidth(MinWidth_);
+    width = UsableSize(width);
+    if (width == MinWidth_)
+        return;
+    if (!IsLoading() && Width() < width)
+        Width_ = width; // and stays as wide when it might be narrower again
+    MinWidth_ = width;
+    NoteSizeChange();
 }
 
 void TcxCustomGridTableItem::FitWidthToContent() {

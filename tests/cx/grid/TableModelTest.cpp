@@ -140,9 +140,15 @@ TEST_F(GridTest, KeepsTheRulesOfItemsInTheirView) {
     EXPECT_EQ(Number->Width(), 40);
     Number->ForgetAssignedSizes();
     EXPECT_EQ(Number->Width(), 64);
+    Number->SetMinWidth(90);
+    Number->SetMinWidth(20);
+    EXPECT_EQ(Number->Width(), 90);
 
     // Who hides or forbids the focused one sends the focus on
     Show();
+    Number->SetMinWidth(30);
+    desktop.Process();
+    EXPECT_EQ(Table->Layout()->PlaceOf(Number)->MinWidth, 30);
     Name->ChangeFocusedState(true);
     Name->Options()->SetFocusing(false);
     EXPECT_NE(Table->Controller().FocusedItem(), Name);
