@@ -6,15 +6,20 @@
 bool TcxGridHotCell::ReactsToMouse(const TcxGridHitTest& hit) const {
     if (hit.HitCode != ghtCell || !hit.Item || !hit.Record)
         return false;
-    if (hit.Item->ShowsEditButtons(hit.Record.ShowsFocused()))
+    const bool isInFocused = hit.Record.ShowsFocused();
+    if (hit.Item->ShowsEditButtons(isInFocused))
         return true;
-    const TcxCustomEditProperties* properties = hit.Item->EffectiveProperties();
-    return properties && (properties->SupportedFeatures() & efMouseActivation) &&
-           (View_.OptionsBehavior()->ImmediateEditor || (hit.Record.ShowsFocused() && hit.Item->Focused()));
+    if (!View_.OptionsBehavior()->ImmediateEditor && !(isInFocused && hit.Item->Focused()))
+        return false;
+    const TcxCustomEditProperties* properties = hit.Item->PropertiesForRecord(hit.Record);
+    return properties && (properties->SupportedFeatures() & efMouseActivation);
 }
 
 void TcxGridHotCell::Track(const TcxGridHitTest& hit) {
+    const DestroyGuard gone(&View_);
     const bool isHot = ReactsToMouse(hit);
+    if (gone.Fired())
+        return;
     const bool stays = isHot && Cell_ && Hit_.IsSameAs(hit);
     if (!stays && Cell_) {
         View_.PostRectInvalidation(Cell_->Cell.Bounds);

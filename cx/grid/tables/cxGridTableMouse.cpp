@@ -33,10 +33,11 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     const bool isDouble = shift.testFlag(ssDouble);
     OpensLater_ = !isDouble && hit.Item && hit.Item->Focused() && hit.Record.IsFocusedRecord();
     const TcxHeldValue<bool> pressing(&View_, KeepsStill_, true);
-    const bool reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); // before the focus moves
     const bool expands = isLeft && isDouble && hit.Record.ExpandsOnDoubleClick();
+    bool reacts = false;
     WhileAlive(
-        &View_, [&] { return FocusRecord(hit.Record); },
+        &View_, [&] { reacts = isLeft && IsPlain(shift) && HotCell_.ReactsToMouse(hit); },
+        [&] { return FocusRecord(hit.Record); },
         [&] {
             if (hit.Item)
                 PutFocusedItem(hit.Item);

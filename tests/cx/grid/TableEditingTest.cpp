@@ -452,12 +452,19 @@ TEST_F(GridEditingTest, AClickIsForTheRecordThatWasPressed) {
 TEST_F(GridEditingTest, OneClickTurnsACheckBox) {
     TcxGridColumn* member = AddColumn("Member", ValueType<TcxBooleanValueType>());
     member->SetWidth(60);
-    member->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxCheckBoxProperties>());
+    member->SetPropertiesClassName("TcxCheckBoxProperties");
     Name->SetWidth(100);
     desktop.Process();
     for (int i = 0; i < 10; ++i)
         Data().ChangeValueAt(i, member->Index(), true);
+    const auto box = NewOwned<TcxCheckBoxProperties>(nullptr);
     for (const bool checked : {false, true, false}) {
+        if (checked) { // a handler knows better
+            member->SetPropertiesClassName("TcxTextEditProperties");
+            member->SetOnGetProperties(
+                [&](auto, const auto&, TcxCustomEditProperties*& properties) { properties = box.get(); });
+            desktop.Process();
+        }
         desktop.Click(Site(), CellPoint(4, Name)); // another editor is open
         desktop.MoveTo(Site(), CellPoint(2, member));
         desktop.Click(Site(), CellPoint(2, member));
