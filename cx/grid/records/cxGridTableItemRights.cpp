@@ -85,10 +85,10 @@ bool TcxCustomGridTableItem::IsBeingEdited() const {
 void TcxCustomGridTableItem::ChangeEditingState(bool editing) {
     if (!View_ || editing == IsBeingEdited())
         return;
-    if (!editing)
+    if (editing)
+        View_->Controller().Editing().ShowEditOf(this);
+    else
         View_->Controller().Editing().Close(/*accept*/ true);
-    else if (EditingAllowed() && View_->Controller().PutFocusedItem(this))
-        View_->Controller().Editing().ShowEdit();
 }
 
 void TcxCustomGridTableItem::EndIncSearch() {

@@ -38,8 +38,13 @@ bool IsCommandKey(int key, TShiftState shift) {
 // Opening
 
 bool TcxGridEditingController::ShowEdit() {
-    return ShowFocusedCell(Controller_) &&
-           Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
+    return ShowFocusedCell(Controller_) && Open(Plainly_);
+}
+
+void TcxGridEditingController::ShowEditOf(TcxCustomGridTableItem* item) {
+    WhileAlive(
+        item, [&] { return MayEdit(item) && Controller_.PutFocusedItem(item) && HasKeys(); },
+        [&] { OpenAllowed(item, Plainly_); });
 }
 
 void TcxGridEditingController::DropDown() {
@@ -124,25 +129,32 @@ void TcxGridEditingController::ShowEditAlways() {
     const TcxCustomGridTableView& view = Controller_.View();
     if (view.OptionsBehavior()->AlwaysShowEditor && !Controller_.KeepsStill() &&
         !TcxGridTyping::OfUser().IsIn(view))
-        Open([this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); });
+        Open(Plainly_);
+}
+
+bool TcxGridEditingController::HasKeys() const {
+    const TcxGridSite* site = Controller_.View().Site();
+    return site && site->IsFocusedNow();
 }
 
 bool TcxGridEditingController::MayEdit(TcxCustomGridTableItem* item) {
     TcxCustomGridTableView& view = Controller_.View();
-    if (!item || !item->EditingAllowed() || !view.Site() || !view.Site()->IsFocusedNow())
+    if (!item || !item->EditingAllowed())
         return false;
     bool allow = true;
     return WhileAlive(item, [&] { view.OnEditing(&view, item, allow); }) && allow && item->EditingAllowed();
 }
 
-bool TcxGridEditingController::Open(const std::function<void(TcxCustomEdit&)>& activate) {
-    TcxCustomGridTableView& view = Controller_.View();
+bool TcxGridEditingController::Open(const TActivate& activate) {
     TcxCustomGridTableItem* item = Controller_.FocusedItem();
-    if (Edit_)
+    return Edit_ || (HasKeys() && MayEdit(item) && OpenAllowed(item, activate));
+}
+
+bool TcxGridEditingController::OpenAllowed(TcxCustomGridTableItem* item, const TActivate& activate) {
+    if (Edit_) // opened by a handler, or as the item got the focus
         return true;
+    TcxCustomGridTableView& view = Controller_.View();
     const DestroyGuard gone(&view);
-    if (!MayEdit(item) || gone.Fired())
-        return false;
     const TcxCustomGridRecord record = Controller_.FocusedRecord();
     TcxCustomEditProperties* properties = item->PropertiesForRecord(record);
     if (!properties || !item->Focused()) // a handler has moved the focus

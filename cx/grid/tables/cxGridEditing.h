@@ -28,7 +28,8 @@ public:
     // Open the editor of the focused cell, if the view has the keyboard focus. False: it isn't open, or the
     // view has gone.
     bool ShowEdit();
-    void DropDown(); // the list of the cell's choices
+    void ShowEditOf(TcxCustomGridTableItem* item); // which gets the focus, if it may be edited
+    void DropDown();                               // the list of the cell's choices
     bool ShowEditByKey(QChar key);
     bool ShowEditByMouse(TShiftState shift, TPoint point);
     void TakeRestOfClick(TShiftState shift, TPoint point); // the clicked cell has moved away from the mouse
@@ -58,8 +59,12 @@ public:
     void Place(); // where its cell is now; out of sight when that isn't shown
 
 private:
-    bool Open(const std::function<void(TcxCustomEdit& edit)>& activate);
-    bool MayEdit(TcxCustomGridTableItem* item);
+    using TActivate = std::function<void(TcxCustomEdit& edit)>;
+
+    bool HasKeys() const;
+    bool MayEdit(TcxCustomGridTableItem* item); // asks OnEditing
+    bool Open(const TActivate& activate);
+    bool OpenAllowed(TcxCustomGridTableItem* item, const TActivate& activate);
     template <class... TStep>
     bool WhileOpen(TStep... steps); // false: it was closed, or the view has gone
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
@@ -77,6 +82,7 @@ private:
     void HandleEnter(TShiftState shift);
 
     TcxCustomGridTableController& Controller_;
+    const TActivate Plainly_ = [this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); };
     TcxInplaceEditList Edits_;
     QPointer<TcxCustomEdit> Edit_;
     QPointer<TcxCustomGridTableItem> Item_;

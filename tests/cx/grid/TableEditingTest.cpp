@@ -48,11 +48,17 @@ TEST_F(GridEditingTest, BeginsWithAKeyOrACharacter) {
         EXPECT_TRUE(Table->Site()->Focused());
         EXPECT_EQ(Text(0, Name), "Player 0");
     }
-    Table->OptionsData()->SetEditing(false);
+    Table->OnEditing = [&](TcxCustomGridTableView*, TcxCustomGridTableItem* item, bool& allow) {
+        allow = item != Number;
+    };
+    for (const bool mayEdit : {true, false}) {
+        Table->OptionsData()->SetEditing(mayEdit);
+        Number->ChangeEditingState(true);
+        EXPECT_FALSE(Edit());
+        EXPECT_TRUE(Name->Focused());
+    }
     desktop.Type("N");
-    Number->ChangeEditingState(true);
     EXPECT_FALSE(Edit());
-    EXPECT_TRUE(Name->Focused());
 }
 
 // Where opening a cell doesn't select all of its text.
