@@ -42,12 +42,25 @@ void TcxCustomGridOptionsView::SetScrollBars(TScrollStyle scrollBars) {
 
 // Pictures
 
+// The first numbers, up to here, mean the same pictures to both: each class publishes its own in their order.
+static int SharedBitmapCount(const TcxCustomGridBackgroundBitmaps& a,
+                             const TcxCustomGridBackgroundBitmaps& b) {
+    const QMetaObject* shared = a.metaObject();
+    while (!b.metaObject()->inherits(shared))
+        shared = shared->superClass();
+    return shared->propertyCount() - TcxCustomGridBackgroundBitmaps::staticMetaObject.propertyOffset();
+}
+
 void TcxCustomGridBackgroundBitmaps::Assign(const TPersistent* source) {
-    if (const auto* bitmaps = qobject_cast<const TcxCustomGridBackgroundBitmaps*>(source))
-        for (size_t i = 0; i < bitmaps->Bitmaps_.size(); ++i)
-            if (bitmaps->Bitmaps_[i])
-                SetBitmapAtIndex(int(i), bitmaps->Bitmaps_[i].get());
+    if (const auto* other = qobject_cast<const TcxCustomGridBackgroundBitmaps*>(source))
+        for (int i = 0; i < SharedBitmapCount(*this, *other); ++i)
+            if (other->OwnBitmap(i) || OwnBitmap(i))
+                SetBitmapAtIndex(i, other->OwnBitmap(i));
     TcxCustomGridOptions::Assign(source);
+}
+
+const TBitmap* TcxCustomGridBackgroundBitmaps::OwnBitmap(int index) const {
+    return index < int(Bitmaps_.size()) ? Bitmaps_[index].get() : nullptr;
 }
 
 TBitmap* TcxCustomGridBackgroundBitmaps::BitmapAtIndex(int index) {
@@ -62,7 +75,7 @@ TBitmap* TcxCustomGridBackgroundBitmaps::BitmapAtIndex(int index) {
 }
 
 const TBitmap* TcxCustomGridBackgroundBitmaps::EffectiveBitmap(int index) const {
-    const TBitmap* own = index < int(Bitmaps_.size()) ? Bitmaps_[index].get() : nullptr;
+    const TBitmap* own = OwnBitmap(index);
     if (own && !own->Empty())
         return own;
     const int style = StyleIndexForBitmap(index);

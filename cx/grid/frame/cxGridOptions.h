@@ -87,6 +87,8 @@ protected:
     virtual int StyleIndexForBitmap(int index) const { return index == BackgroundIndex ? 0 : -1; }
 
 private:
+    const TBitmap* OwnBitmap(int index) const; // null: it was never asked for
+
     std::vector<Owned<TBitmap>> Bitmaps_;
 };
 

@@ -259,6 +259,21 @@ TEST_F(GridCardsTest, KeepTheirSettings) {
     EXPECT_EQ(static_cast<TcxGridCardViewRow*>(read->Items()[1])->Kind(), rkCaption);
 }
 
+TEST_F(GridCardsTest, TakeOverOnlyPicturesThatTablesHave) {
+    TcxGridCardViewBackgroundBitmaps& pictures = *Cards->BackgroundBitmaps();
+    pictures.CardBorder()->SetSize(3, 3);
+    Table->BackgroundBitmaps()->Content()->SetSize(5, 5);
+    Table->BackgroundBitmaps()->FilterBox()->SetSize(5, 5);
+    Cards->SetBackgroundBitmaps(Table->BackgroundBitmaps());
+    EXPECT_EQ(pictures.Content()->Width(), 5);
+    EXPECT_TRUE(pictures.CaptionRow()->Empty());
+    EXPECT_FALSE(pictures.CardBorder()->Empty());
+    const auto other = NewOwned<TcxGridCardView>(nullptr);
+    Cards->SetBackgroundBitmaps(other->BackgroundBitmaps());
+    EXPECT_TRUE(pictures.Content()->Empty());
+    EXPECT_TRUE(pictures.CardBorder()->Empty());
+}
+
 // Whatever a handler does while cards are measured, painted or walked through.
 class GridCardEventsTest : public GridCardsTest {
 protected:
