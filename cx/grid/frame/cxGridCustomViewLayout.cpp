@@ -109,7 +109,7 @@ void TcxCustomGridView::LayOut() {
             this, [&] { made = MakeLayout(LayoutRoom()); },
             [&] {
                 Layout_ = made;
-                LaidOut_ = true;
+                LaidOut_ |= bool(changes & (gcLayout | gcSize)); // not when the user only scrolls
                 Site_->RefreshScrollBars();
             },
             [&] { PlaceDetails(); });

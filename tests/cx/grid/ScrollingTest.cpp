@@ -35,6 +35,7 @@ protected:
 TEST_F(GridScrollingTest, PaintsOnlyWhatComesIntoView) {
     const int visible = Table->Layout()->VisibleRowCount;
     const std::set<int> lowest{visible, visible + 1};
+    Grid->OnLayoutChanged = [](auto...) { ADD_FAILURE(); };
     Table->Controller().StoreTopRecordIndex(1);
     desktop.Process();
     EXPECT_EQ(PaintedRows, lowest);
