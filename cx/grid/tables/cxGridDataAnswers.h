@@ -54,14 +54,16 @@ bool TcxGridDataOf<TData>::ItemSortsByDisplayText(int itemIndex, bool) const {
            (item->EffectiveProperties()->SupportedFeatures() & efSortsByDisplayText);
 }
 
-// Values that aren't shown as they are get the text that their editor makes of them.
+// Values that aren't shown as they are get the text that their editor makes of them, if only an empty one.
+// Where there is no value, the data may have a text in its place.
 template <class TData>
 QString TcxGridDataOf<TData>::DisplayTextAt(int record, int itemIndex) const {
     const TcxCustomEditProperties* properties = ListItem(View_->Items(), itemIndex)->EffectiveProperties();
-    const QString text = properties->UsesTextForState(false)
-                             ? QString()
-                             : properties->DisplayTextOf(this->ValueAt(record, itemIndex));
-    return text.isEmpty() ? TData::DisplayTextAt(record, itemIndex) : text;
+    if (properties->UsesTextForState(false))
+        return TData::DisplayTextAt(record, itemIndex);
+    const TVariant value = this->ValueAt(record, itemIndex);
+    const QString text = properties->DisplayTextOf(value);
+    return text.isEmpty() && VarIsNull(value) ? TData::DisplayTextAt(record, itemIndex) : text;
 }
 
 // Selecting and editing

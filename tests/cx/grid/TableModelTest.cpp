@@ -295,6 +295,9 @@ TEST_F(GridTest, TellsWhatItsRecordsAre) {
     EXPECT_EQ(records.RecordAt(1).DisplayTextFor(Name->Index()), "Player 01");
     Table->ViewData().FoldUpAll();
     EXPECT_EQ(records.RecordTotal(), 2);
+    Number->SetPropertiesClassName("TcxImageComboBoxProperties"); // without an item for these values
+    EXPECT_TRUE(records.RecordAt(0).GroupText().startsWith("Number :  ("));
+    Number->SetPropertiesClassName("");
 
     EXPECT_FALSE(records.NewItemRecord());
     Table->OptionsView()->SetNewItemRow(true);
