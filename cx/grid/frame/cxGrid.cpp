@@ -147,7 +147,7 @@ void TcxCustomGrid::PrepareMouseDown(TMouseButton button, TShiftState shift, int
     WhileAlive(
         this, [&] { TcxControl::PrepareMouseDown(button, shift, x, y); },
         [&] {
-            const TcxGridLevelTab* tab = TopLevels_ && button == mbLeft ? TopLevels_->TabAt({x, y}) : nullptr;
+            const TcxGridLevelTab* tab = TopLevels_ ? TopLevels_->TabAt({x, y}) : nullptr;
             if (tab)
                 TopLevels_->ActivateLevel(tab->Level);
         });

@@ -226,7 +226,7 @@ void TcxGridSite::PrepareMouseDown(TMouseButton button, TShiftState shift, int x
             TcxGridHitTest hit = Pressed_;
             hit.Record = PressedRecord_.Find();
             hit.Pos = {x, y};
-            if (hit.HitCode == ghtLevelTab && hit.Record && button == mbLeft)
+            if (hit.HitCode == ghtLevelTab && hit.Record)
                 TcxGridDetailsArea(hit.Record).ActivateLevel(hit.Level);
             else
                 Controller().HandleMouseDown(button, shift, OwnHit(hit, {x, y}));

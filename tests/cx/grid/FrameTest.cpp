@@ -73,6 +73,10 @@ TEST_F(GridLevelsTest, AreChosenByTabs) {
     EXPECT_TRUE(Other->Site()->Focused());
     EXPECT_FALSE(Table->Site()->TabStop());
     EXPECT_TRUE(Other->Site()->TabStop());
+    desktop.Click(Grid->Handle(), {20, 12}, mbRight);
+    EXPECT_EQ(Grid->ActiveLevel(), First);
+    desktop.Click(Grid->Handle(), {100, 12}, mbMiddle);
+    EXPECT_EQ(Grid->ActiveLevel(), Second);
 }
 
 // Also when a handler leads it back.
