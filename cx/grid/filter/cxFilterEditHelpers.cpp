@@ -80,13 +80,22 @@ Owned<TcxCustomEdit> CreateFilterEdit(const TcxCustomFilterEditHelper& helper,
     return edit;
 }
 
+// A program's own helper may raise instead of refusing the value.
+static bool Fits(const TcxCustomFilterEditHelper& helper, const TcxValueType& type, TVariant& value) {
+    try {
+        return helper.ValueFitsType(type, value);
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
 void CheckFilterValue(TcxCustomEdit& edit, TVariant& value, TcxConditionOperator op, const TcxValueType* type,
                       const TcxCustomFilterEditHelper& helper) {
     if (!type || !OperatorHasValue(op))
         return;
     if (!type->IsText() && IsNullOrEmptyTextVariant(value))
         value = TVariant::Null();
-    if (VarIsNull(value) || IsLikeOperator(op) || helper.ValueFitsType(*type, value))
+    if (VarIsNull(value) || IsLikeOperator(op) || Fits(helper, *type, value))
         return;
     static constexpr TcxResourceString invalid{u"Invalid value"};
     WhileAlive(&edit, [&] {

@@ -5,7 +5,7 @@
 #include "cxColorComboBox.h"
 #include "cxCurrencyEdit.h"
 #include "cxDateEdit.h"
-#include "cxFilterEditHelpers.h"
+#include "cxFilterEditKinds.h"
 #include "cxHyperLinkEdit.h"
 #include "cxImageComboBox.h"
 #include "cxLabel.h"
@@ -173,9 +173,17 @@ TEST_F(FilterEditsTest, TakeOnlyWhatFitsTheColumn) {
         EXPECT_EQ(checked.Kind(), result.Kind()) << VarToStr(value).toStdString();
         EXPECT_EQ(checked, result) << VarToStr(value).toStdString();
     }
-    TVariant wrong = "abc";
-    EXPECT_THROW(CheckFilterValue(*edit, wrong, copEqual, whole, helper), EcxFilterControlError);
-    EXPECT_TRUE(edit->IsFocusedNow());
+    struct TRaisingHelper : TcxFilterTextEditHelper {
+        bool ValueFitsType(const TcxValueType&, TVariant&) const override { throw Exception("no"); }
+    };
+    const TRaisingHelper raising;
+    for (const TcxCustomFilterEditHelper* each :
+         {&helper, static_cast<const TcxCustomFilterEditHelper*>(&raising)}) {
+        Form->SetActiveControl(nullptr);
+        TVariant wrong = "abc";
+        EXPECT_THROW(CheckFilterValue(*edit, wrong, copEqual, whole, *each), EcxFilterControlError);
+        EXPECT_TRUE(edit->IsFocusedNow());
+    }
 }
 
 TEST(ConditionOperators, AreKeptInFilters) {
