@@ -465,3 +465,19 @@ TEST_F(FilterBuilderTest, ComesBackToTheValueThatWasEdited) {
         EXPECT_TRUE(Builder->ClientRect().Contains(Middle(value)));
     }
 }
+
+TEST_F(FilterBuilderTest, ShowsWhatTheKeysOpen) {
+    Show();
+    for (int i = 0; i < 20; ++i)
+        Builder->AddCondition(nullptr);
+    for (const TcxFilterHitInfo& part :
+         {TcxFilterHitInfo{fhpValue, Row(20), 0}, {fhpItem, Row(20)}, {fhpOperator, Row(20)}}) {
+        Builder->FocusPart(part);
+        for (int i = 0; i < 7; ++i)
+            desktop.Wheel(Window(), {5, 5}, 120);
+        EXPECT_EQ(Builder->TopRow(), 0);
+        desktop.Type(" ");
+        EXPECT_TRUE(Builder->ClientRect().Contains(Middle(part)));
+        desktop.Key(VK_ESCAPE);
+    }
+}

@@ -212,6 +212,7 @@ void TcxCustomFilterControl::OpenRowMenu() {
         else
             AddMenuItem({u"&Remove Row"}, [this] { RemoveRow(); });
     }
+    ScrollIntoView(Focused_);
     const TRect button = ViewInfo_->PartRect(Focused_);
     const TPoint place = ClientToScreen({button.Left, button.Bottom});
     const TcxHeldValue<bool> open(this, MenuOpen_, true);
@@ -223,7 +224,7 @@ void TcxCustomFilterControl::OpenChoiceList(TcxFilterFont font, const TcxFilterC
     if (choices.empty())
         return;
     Hot_ = {};
-    LayoutChanged();
+    ScrollIntoView(Focused_);
     Choice_->Open(ViewInfo_->PartRect(Focused_), *PartFont(font), choices, current,
                   [this, answer = std::move(answer)](int number) {
                       answer(number);

@@ -42,6 +42,7 @@ void TcxFilterValueEditing::Open(const std::function<void(TcxCustomEdit&)>& acti
     if (gone.Fired() || Control_.FocusedPart().Part != fhpValue)
         return;
     Value_ = Control_.FocusedPart();
+    Control_.FocusPart(Value_); // the user may have scrolled it away
     TcxFilterCondition& condition = *Value_.Row->AsCondition();
     if (!Control_.EditingFitsItem(condition))
         Control_.PrepareEditing(condition);
