@@ -11,6 +11,11 @@ TcxGridLevel* LevelOf(const TcxCustomDataRelation& relation) {
     return qobject_cast<TcxGridLevel*>(relation.Item());
 }
 
+TcxGridLevel* LevelAt(const TcxCustomGridTableView& view, int index) {
+    const TcxCustomDataRelationList& relations = view.DataController()->Details().RelationList();
+    return index >= 0 && index < relations.RelationCount() ? LevelOf(*relations.RelationAt(index)) : nullptr;
+}
+
 } // namespace
 
 int TcxGridRecordDetails::Count() const {
@@ -68,7 +73,7 @@ void TcxGridRecordDetails::SetActiveIndex(int index) const {
     const DestroyGuard guard(view);
     view->DataController()->Details().SelectDetailRelation(record, index);
     if (!guard.Fired() && view->Grid())
-        view->Grid()->ActiveTabChanged(ActiveLevel());
+        view->Grid()->ActiveTabChanged(LevelAt(*view, index));
 }
 
 TcxCustomGridView* TcxGridRecordDetails::ActiveView() const {
@@ -76,10 +81,7 @@ TcxCustomGridView* TcxGridRecordDetails::ActiveView() const {
 }
 
 TcxGridLevel* TcxGridRecordDetails::ActiveLevel() const {
-    const int index = ActiveIndex();
-    return index < 0
-               ? nullptr
-               : LevelOf(*Master_.GridView()->DataController()->Details().RelationList().RelationAt(index));
+    return LevelAt(*Master_.GridView(), ActiveIndex());
 }
 
 // The way of the focus

@@ -134,6 +134,23 @@ TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPerson) {
             }
 }
 
+TEST_F(OpenDetailsTest, TellWhichTabWasChosenOfAPersonWhoIsSavedByIt) {
+    View->Level()->Options()->SetDetailTabsPosition(dtpTop);
+    View->Level()->Children()[0]->SetCaption("Sales");
+    auto* visits = New<TcxGridLevel>(Form.get());
+    visits->SetCaption("Visits");
+    visits->SetParentComponent(View->Level());
+    Show(ByKeys, 0);
+    const TcxGridLevel* told = nullptr;
+    Grid->OnActiveTabChanged = [&](TcxCustomGrid*, TcxGridLevel* level) { told = level; };
+    ClickPerson(0);
+    desktop.Type("Zoe");
+    const TRect details = View->Layout()->PlaceOfRow(0)->Details;
+    desktop.Click(View->Site()->Handle(), details.TopLeft() + TPoint{100, 12}, mbRight);
+    EXPECT_EQ(View->DataController()->CurrentRowIndex(), 2);
+    EXPECT_EQ(told, visits);
+}
+
 // An edit beside the table has changed her while her group had the focus. The one to which she goes is new.
 TEST_F(OpenDetailsTest, TakeTheClickThatSavesAPersonIntoAnotherGroup) {
     for (int loading = 0; loading < InGridMode; ++loading) {
