@@ -2,6 +2,7 @@
 
 #include "cxGridCustomTableView.h"
 #include "cxGridRecordDetails.h"
+#include "cxRecordMark.h"
 
 TcxCustomGridRecord::TcxCustomGridRecord(TcxCustomGridTableView* view, int rowIndex)
     : View_(view), RowIndex_(rowIndex) {}
@@ -125,12 +126,12 @@ void TcxCustomGridRecord::Unfold(bool recurse) {
     TcxCustomDataController* data = View_->DataController();
     if (IsGroupingRow())
         return data->Groups().ExpandRow(RowIndex_, true, recurse);
-    const int record = DataRecordIndex();
     const QPointer view = View_;
-    data->Details().ExpandDetails(record, true);
-    if (!recurse || !view)
+    const TcxRecordMark mark(*data, RowIndex_); // saving what is edited may move the record
+    if (!data->Details().ExpandDetails(DataRecordIndex(), true) || !recurse || !view)
         return;
-    const TcxCustomGridRecord expanded = view->ViewData().RecordForDataRecord(record);
+    const int row = mark.FindRow(*data);
+    const TcxCustomGridRecord expanded = row < 0 ? TcxCustomGridRecord() : view->ViewData().RecordAt(row);
     for (int i = 0; expanded.IsUnfolded() && i < expanded.Details().Count(); ++i)
         if (auto* detail = qobject_cast<TcxCustomGridTableView*>(expanded.Details().View(i)))
             detail->ViewData().UnfoldAll(recurse);

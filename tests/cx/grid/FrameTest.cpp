@@ -240,3 +240,26 @@ TEST_F(GridDetailsTest, GiveTheFocusBackWhenTheyAreHidden) {
     EXPECT_EQ(Grid->FocusedView(), Table);
     EXPECT_TRUE(Table->Site()->Focused());
 }
+
+// Those of an open record stay as they are.
+TEST_F(GridDetailsTest, OpenWithTheirOwnDetailsOnWish) {
+    auto* pattern = New<TcxGridTableView>(Form.get());
+    pattern->SetParentComponent(Grid);
+    AddLevel(Details, "Deeper")->SetGridView(pattern);
+    Show();
+    Table->Site()->SetFocus();
+    Table->Controller().MoveFocusToRow(1);
+    DetailOf(1)->DataController()->AddNewRecord();
+    const auto isDeepOpen = [&](int record) { return DetailOf(record)->ViewData().RecordAt(0).IsUnfolded(); };
+    desktop.Key(VK_ADD);
+    desktop.Key(VK_MULTIPLY);
+    EXPECT_FALSE(isDeepOpen(1));
+    desktop.Key(VK_SUBTRACT);
+    Data().OnDetailExpanded = [&](auto...) { // the record gets another number
+        Data().OnDetailExpanded = {};
+        Data().MoveToRow(0);
+        Data().Editing().DeleteFocusedRow();
+    };
+    desktop.Key(VK_MULTIPLY);
+    EXPECT_TRUE(isDeepOpen(0));
+}
