@@ -144,7 +144,7 @@ private:
 
     bool HoldsPressedRecord() const { return PressedId_ == FocusedRecordId(); }
     void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& press, TPoint point);
-    bool CellClickHandled(TMouseButton button, TShiftState shift, TcxCustomGridTableItem* item);
+    bool CellClickHandled(TMouseButton button, TShiftState shift, TcxGridHitTest clicked);
     bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
                   TcxCustomGridTableItem* item) const;
     void EditPressedCell(const TcxGridHitTest& press, TShiftState shift, TPoint point);

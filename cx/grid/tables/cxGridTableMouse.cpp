@@ -115,7 +115,7 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
 void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
                                              const TcxGridHitTest& press, TPoint point) {
     const DestroyGuard gone(&View_);
-    if (CellClickHandled(button, shift, press.Item) || gone.Fired() || button != mbLeft || !IsPlain(shift) ||
+    if (CellClickHandled(button, shift, press) || gone.Fired() || button != mbLeft || !IsPlain(shift) ||
         !HoldsPressedRecord() || press.Item != FocusedItem_)
         return;
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
@@ -141,13 +141,10 @@ bool TcxCustomGridTableController::MakeCell(TcxGridDataCells& cells, const TcxCu
 }
 
 bool TcxCustomGridTableController::CellClickHandled(TMouseButton button, TShiftState shift,
-                                                    TcxCustomGridTableItem* item) {
+                                                    TcxGridHitTest clicked) {
     bool handled = false;
     TcxGridDataCells cells(View_, View_.Site()->DrawingCanvas());
-    TcxGridHitTest clicked;
-    clicked.HitCode = item && item->IsVisibleForLayout() ? ghtCell : ghtPreview; // its column has no cells
-    clicked.Record = FocusedRecord();
-    clicked.Item = item;
+    clicked.Record = FocusedRecord(); // which may have moved since the press
     if (MakeHitCell(cells, clicked))
         View_.OnCellClick(&View_, cells.Cell, button, shift, handled);
     return handled;
