@@ -101,10 +101,8 @@ void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
 bool TcxCustomGridTableController::PutFocusedItem(TcxCustomGridTableItem* item) {
     if (item && !item->FocusingAllowed())
         return false;
-    if (item == FocusedItem_) {
-        ScrollItemIntoView(item);
-        return true;
-    }
+    if (item == FocusedItem_)
+        return WhileAlive(&View_, [&] { ScrollItemIntoView(item); });
     const DestroyGuard gone(&View_);
     const QPointer heldItem = item;
     if (!Leave(TcxGridLeave::Cell) || gone.Fired())
