@@ -166,8 +166,11 @@ void TcxCustomDropDownEdit::AcceptPopup() {
             this, [&] { LookupData().AcceptListSelection(); },
             [&] { LookupData().SyncCurrentWithText(); }); // the item may have been refused
     };
-    WhileAlive(
-        this, [&] { TellingOfLookupItem(take); }, [&] { PostFromPopup(); });
+    const auto takeItem = [&] {
+        if (CurrentDropDownProperties()->HasDropDownList()) // else nobody has chosen one here
+            TellingOfLookupItem(take);
+    };
+    WhileAlive(this, takeItem, [&] { PostFromPopup(); });
 }
 
 void TcxCustomDropDownEdit::PostFromPopup() {
@@ -244,23 +247,23 @@ bool TcxCustomDropDownEdit::CloseByKey(int key) {
     return !accept || LookupData().HasItemText(DisplayText());
 }
 
+// A window that takes the focus gets the key that opens it. In a cell it may have been opened just before.
 void TcxCustomDropDownEdit::HandleKeyPress(QChar& key) {
-    if (key >= ' ' && CurrentDropDownProperties()->ImmediateDropDown && !PopupShown()) {
-        const auto keepErasedText = [&] { // Backspace may have changed the text before this key
-            if (!LookupData().HasItemText(BeforePopup_.Text))
-                BeforePopup_.Text = VarToStr(TextOfEditValue());
-        };
-        if (!WhileAlive(
-                this, [&] { ShowPopup(); }, keepErasedText))
-            return;
-        if (CurrentDropDownProperties()->PopupCapturesFocus() && PopupWindow_->PopupRequested() &&
-            PopupFocusControl()) {
-            PopupWindow_->PostTypedChar(key);
-            key = QChar();
-            return;
-        }
-    }
-    TcxCustomMaskEdit::HandleKeyPress(key);
+    const bool mayOpen = CurrentDropDownProperties()->ImmediateDropDown && !PopupShown();
+    const auto keepErasedText = [&] { // Backspace may have changed the text before this key
+        if (!LookupData().HasItemText(BeforePopup_.Text))
+            BeforePopup_.Text = VarToStr(TextOfEditValue());
+    };
+    if (mayOpen && key >= ' ' &&
+        !WhileAlive(
+            this, [&] { ShowPopup(); }, keepErasedText))
+        return;
+    const bool isForWindow = mayOpen && CurrentDropDownProperties()->PopupCapturesFocus() &&
+                             PopupWindow_->PopupRequested() && IsEditingChar(key) && PopupFocusControl();
+    if (!isForWindow)
+        return TcxCustomMaskEdit::HandleKeyPress(key);
+    PopupWindow_->PostTypedChar(key);
+    key = QChar();
 }
 
 // Keys that close the list of a cell would end its editing too, if the host saw them.

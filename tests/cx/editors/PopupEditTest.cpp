@@ -66,6 +66,47 @@ TEST_F(PopupEditTest, TypingGoesOnInTheControl) {
     EXPECT_EQ(Edit->Text(), "y");
 }
 
+// It has no list whose item it could take.
+TEST_F(PopupEditTest, ItsWindowLeavesTheTextAlone) {
+    Edit->Properties()->LookupItems()->Add("Berlin");
+    Edit->Properties()->ImmediateDropDown = false;
+    desktop.Type("b");
+    EXPECT_EQ(Edit->Text(), "Berlin");
+    Edit->SelectAllText();
+    desktop.Key(VK_DELETE);
+    Open([] { desktop.Key(VK_F4); });
+    EXPECT_EQ(Edit->Text(), "");
+}
+
+// In a cell the key that begins the editing is meant for the window that opens at once.
+TEST_F(PopupEditTest, ItsWindowGetsTheKeyThatOpensIt) {
+    const Owned<TcxPopupEdit> cell(New<TcxPopupEdit>(nullptr, /*isInplace*/ true));
+    cell->SetParent(Form.get());
+    cell->Properties()->SetPopupControl(Panel);
+    cell->SetEditValue("Paris");
+    std::shared_ptr<TcxCustomEditData> data;
+    constexpr QChar paste(22), cut(24);
+    const std::pair<QChar, const char*> keys[] = {
+        {'x', "x"}, {paste, "Rome"}, {CharOf(VK_BACK), ""}, {cut, ""}};
+    desktop.ClipboardContent.Text = "Rome";
+    for (const auto& [key, inside] : keys) {
+        Inside->SetText("Ann");
+        desktop.Then([] { desktop.Key(VK_ESCAPE); });
+        cell->ActivateInplaceByKey(key, data);
+        desktop.Process();
+        EXPECT_EQ(Inside->Text(), inside);
+        EXPECT_EQ(cell->Text(), "Paris");
+        cell->DeactivateInplace();
+        cell->SetVisible(false);
+    }
+    EXPECT_EQ(desktop.ClipboardContent.Text, "Ann");
+    cell->Properties()->ImmediateDropDown = false; // typing is meant for the text
+    desktop.Then([] { desktop.Key(VK_ESCAPE); });
+    cell->ActivateInplaceByKey('y', data);
+    desktop.Process();
+    EXPECT_EQ(cell->Text(), "y");
+}
+
 TEST_F(PopupEditTest, RefusesToShowWhatItLiesIn) {
     for (TControl* control : {static_cast<TControl*>(Edit), static_cast<TControl*>(Form.get())}) {
         Edit->Properties()->SetPopupControl(control);
