@@ -210,6 +210,7 @@ protected:
     void DoExit() override;
 
 private:
+    bool ClearByKey(int& key, TShiftState shift);
     void HandleTabKey(int& key, TShiftState shift);
     void HandleViewStateChange(const TcxCustomEditViewInfo& old);
     void ClickDefaultButton();

@@ -45,7 +45,7 @@ void TcxCustomEdit::KeyDown(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
     if (!KeepsKey(key, shift))
         TcxContainer::KeyDown(key, shift);
-    if (!guard.Fired() && key != 0)
+    if (!guard.Fired() && key != 0 && !ClearByKey(key, shift))
         HandleKeyDown(key, shift);
     if (!guard.Fired() && key != 0 && !TextCapable()) // else the text may have a use for it
         OnHostKeyDown(this, key, shift);
@@ -64,15 +64,18 @@ bool TcxCustomEdit::IsButtonClickKey(int key, TShiftState shift) const {
     return !EditViewInfo().Buttons.empty() && ShortCutOf(key, shift) == CurrentProperties()->ClickKey;
 }
 
+// It comes before whatever else the key would do.
+bool TcxCustomEdit::ClearByKey(int& key, TShiftState shift) {
+    if (ShortCutOf(key, shift) != CurrentProperties()->ClearKey)
+        return false;
+    key = 0;
+    const auto clear = [this] { AsUserChange([this] { TakeEditValue(TVariant::Null()); }); };
+    WhileAlive(this, clear, [this] { Flags_.Validated = true; });
+    return true;
+}
+
 void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
-    if (ShortCutOf(key, shift) == CurrentProperties()->ClearKey) {
-        key = 0;
-        AsUserChange([&] { TakeEditValue(TVariant::Null()); });
-        if (!guard.Fired())
-            Flags_.Validated = true;
-        return;
-    }
     if (IsButtonClickKey(key, shift)) {
         key = 0;
         DropCharacters();

@@ -226,6 +226,17 @@ TEST_F(EditControlTest, ClearsWithItsKeyWhatNeedsNoValidation) {
     EXPECT_TRUE(Edit->Modified());
     desktop.Key(VK_TAB);
     EXPECT_TRUE(Next->Focused());
+
+    auto* list = Add<TcxComboBox>({10, 110, 131, 140});
+    list->Properties()->Items()->Add("Ann");
+    list->Properties()->ClearKey = {VK_DELETE, {}};
+    list->SetFocus();
+    for (const auto style : {lsEditFixedList, lsEditList, lsFixedList}) {
+        list->Properties()->SetDropDownListStyle(style);
+        list->SetEditValue("Ann");
+        desktop.Key(VK_DELETE);
+        EXPECT_EQ(list->EditValue(), TVariant::Null()) << style;
+    }
 }
 
 TEST_F(EditControlTest, ClicksItsButtonsByKeyAndTwiceByDoubleClick) {
