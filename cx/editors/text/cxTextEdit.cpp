@@ -282,10 +282,10 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
 }
 
 void TcxCustomTextEdit::CutByUser() {
-    if (TextCanBeTyped())
-        AsUserChange([this] { CutSelection(); });
-    else
+    if (CurrentProperties()->ReadOnly())
         CopySelection();
+    else if (TextCanBeTyped())
+        AsUserChange([this] { CutSelection(); });
 }
 
 void TcxCustomTextEdit::PasteByUser() {

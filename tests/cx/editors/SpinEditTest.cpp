@@ -320,6 +320,7 @@ TEST_F(SpinEditTest, OnlyStepsWhenItsTextCantBeTyped) {
     desktop.Key('V', ssCtrl);
     desktop.Key('X', ssCtrl);
     EXPECT_EQ(Edit->Text(), "0");
+    EXPECT_EQ(desktop.ClipboardContent.Text, "7");
     desktop.Key(VK_UP);
     EXPECT_EQ(Edit->Text(), "1");
 }
