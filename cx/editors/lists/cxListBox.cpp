@@ -38,15 +38,23 @@ protected:
             TcxCustomInnerListBox::Click();
     }
     void WMLButtonDown(TMessage& message) override {
+        CanModify() ? TcxCustomInnerListBox::WMLButtonDown(message) : PressOnly(message, {});
+    }
+    void WMLButtonDblClk(TMessage& message) override {
         if (CanModify())
-            return TcxCustomInnerListBox::WMLButtonDown(message);
-        const DestroyGuard guard(this);
-        SetFocus();
-        if (!guard.Fired())
-            List().MouseDown(mbLeft, message.Shift, message.Point.X + Left(), message.Point.Y + Top());
+            return TcxCustomInnerListBox::WMLButtonDblClk(message);
+        WhileAlive(
+            this, [&] { DblClick(); }, [&] { PressOnly(message, ssDouble); });
     }
 
 private:
+    // Selects nothing.
+    void PressOnly(const TMessage& message, TShiftState clicks) {
+        const TPoint place = message.Point + BoundsRect().TopLeft();
+        WhileAlive(
+            this, [&] { SetFocus(); },
+            [&] { List().MouseDown(mbLeft, message.Shift | clicks, place.X, place.Y); });
+    }
     // Each tab goes on to the next stop.
     void DrawColumns(const QString& text, const TRect& rect) {
         constexpr int indent = 2;
@@ -138,8 +146,8 @@ void TcxListBox::StoreBoundValue() {
 void TcxListBox::KeyDown(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
     TcxContainer::KeyDown(key, shift);
-    const bool moves = key >= VK_PRIOR && key <= VK_DOWN;
-    if (!guard.Fired() && moves && !DataBinding_->CanModifyValue())
+    const bool chooses = key >= VK_SPACE && key <= VK_DOWN;
+    if (!guard.Fired() && chooses && !DataBinding_->CanModifyValue())
         key = 0;
 }
 

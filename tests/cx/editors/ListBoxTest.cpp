@@ -96,6 +96,7 @@ TEST_F(ListBoxTest, StandsForAStoredValue) {
     EXPECT_TRUE(bound->Focused());
     desktop.Key(VK_DOWN);
     desktop.Type("z");
+    desktop.DoubleClick(bound->InnerListBox()->Handle(), {20, 5});
     EXPECT_EQ(bound->ItemIndex(), 3);
 
     bound->SelectIndex(1);
