@@ -52,14 +52,19 @@ void TcxCustomCheckBox::SetState(TcxCheckBoxState state) {
         LoadedState_ = state;
         return;
     }
-    const TcxCheckBoxState old = State();
-    if (state == old)
-        return;
-    const bool clicks = !ChangeEventsHeld();
+    if (state != State())
+        ClickIfChanged([&] { SetEditValue(CheckProperties().ValueOf(state)); });
+}
+
+// The events of the value come after the click, as when the user toggles it.
+template <class F>
+void TcxCustomCheckBox::ClickIfChanged(F change) {
+    const TcxCheckBoxState old = CheckViewInfo().Image.State;
+    const bool clicks = !IsLoading() && !ChangeEventsHeld();
     const DestroyGuard guard(this);
-    WithEventsHeld([&] { // they come after the click, as when the user toggles it
-        SetEditValue(CheckProperties().ValueOf(state));
-        if (!guard.Fired() && State() != old && clicks)
+    WithEventsHeld([&] {
+        change();
+        if (!guard.Fired() && clicks && CheckViewInfo().Image.State != old)
             Click();
     });
 }
@@ -81,23 +86,19 @@ void TcxCustomCheckBox::Toggle() {
     });
 }
 
-bool TcxCustomCheckBox::ShowState() {
+void TcxCustomCheckBox::ShowState() {
     TcxCheckBoxState& shown = CheckViewInfo().Image.State;
     const TcxCheckBoxState state = State();
     if (std::exchange(shown, state) == state)
-        return false;
+        return;
     InvalidateArea(CheckViewInfo().CheckRect, ErasesBackground());
     NotifyContentChange();
-    return true;
 }
 
 void TcxCustomCheckBox::HandlePropertiesChange() {
-    const DestroyGuard guard(this);
-    const bool changed = ShowState();
-    if (!guard.Fired() && changed && !IsLoading() && !ChangeEventsHeld())
-        Click();
-    if (!guard.Fired())
-        TcxCustomEdit::HandlePropertiesChange();
+    WhileAlive(
+        this, [this] { ClickIfChanged([this] { ShowState(); }); },
+        [this] { TcxCustomEdit::HandlePropertiesChange(); });
 }
 
 // With an action, only a state that the action doesn't give is stored.
@@ -187,7 +188,8 @@ void TcxCustomCheckBox::HandleKeyDown(int& key, TShiftState shift) {
     if (key != VK_SPACE)
         return TcxCustomEdit::HandleKeyDown(key, shift);
     key = 0;
-    SetSpacePressed(true);
+    if (!IsPressed())
+        SetSpacePressed(true);
 }
 
 void TcxCustomCheckBox::KeyUp(int& key, TShiftState shift) {
@@ -204,7 +206,7 @@ void TcxCustomCheckBox::KeyUp(int& key, TShiftState shift) {
 void TcxCustomCheckBox::HandleKeyPress(QChar& key) {
     if (key != ' ')
         TcxCustomEdit::HandleKeyPress(key);
-    else if (IsInplace() && !SpacePressed_)
+    else if (IsInplace() && !IsPressed())
         Toggle();
 }
 

@@ -59,7 +59,10 @@ private:
     }
     QString ShownCaption() const;
     bool IsStateStored() const;
-    bool ShowState(); // true: it has changed
+    void ShowState();
+    template <class F>
+    void ClickIfChanged(F change);
+    bool IsPressed() const { return CheckViewInfo().Image.ButtonState == cxbsPressed; } // by mouse or key
     void SetSpacePressed(bool pressed);
 
     bool SpacePressed_ = false;

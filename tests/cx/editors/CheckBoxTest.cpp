@@ -73,6 +73,13 @@ TEST_F(CheckBoxTest, SpaceCountsOnlyWhileItHasTheFocus) {
     EXPECT_FALSE(Other->Checked());
 }
 
+TEST_F(CheckBoxTest, SpaceDoesNothingWhileTheMouseHoldsIt) {
+    desktop.Press(Box->Handle(), {8, 10});
+    desktop.Key(VK_SPACE);
+    desktop.Release(Box->Handle(), {8, 10});
+    EXPECT_EQ(Told(), "click change value");
+}
+
 TEST_F(CheckBoxTest, StandsForAnyValues) {
     Box->Properties()->SetValueChecked("Y");
     Box->Properties()->SetValueUnchecked("N");
@@ -86,6 +93,13 @@ TEST_F(CheckBoxTest, StandsForAnyValues) {
     Box->SetChecked(false);
     EXPECT_EQ(Box->EditValue(), TVariant("N"));
     EXPECT_EQ(Told(), "click change value"); // in the same order as for the user
+
+    Box->SetEditValue(7);
+    Told();
+    Box->Properties()->SetValueGrayed(8);
+    Box->Properties()->SetValueChecked(7); // which makes the value another state
+    EXPECT_EQ(Told(), "click change");
+    Box->Properties()->SetValueChecked("Y");
 
     Box->Properties()->SetValueChecked(TVariant::Null());
     Box->Properties()->SetValueChecked("N");
