@@ -63,6 +63,10 @@ void TcxCustomCheckBoxViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& 
     check.Caption = CheckAlignment() == taCenter ? QString() : Caption;
     check.CaptionFlags = CaptionDrawFlags();
     PlaceParts(check, CheckBoxImageSize(canvas, check.Image));
+    if (!Enabled) { // it casts a shadow
+        ++check.CaptionRect.Right;
+        ++check.CaptionRect.Bottom;
+    }
     check.CheckRect = Direction.Placed(check.CheckRect, check.InnerRect);
     check.CaptionRect = Direction.Placed(check.CaptionRect, check.InnerRect);
     check.FocusRect = check.IsFocused() && !check.Caption.isEmpty() ? FocusRect(canvas, check) : TRect();
@@ -137,10 +141,6 @@ void TcxCustomCheckBoxViewData::PlaceParts(TcxCustomCheckBoxViewInfo& info, TSiz
         caption.Left = info.CheckRect.Right + CaptionGap;
     else if (side == taRightJustify)
         caption.Right = info.CheckRect.Left - CaptionGap + (IsInplace() ? 1 : 0);
-    if (!Enabled) { // it casts a shadow
-        ++caption.Right;
-        ++caption.Bottom;
-    }
     info.CaptionRect = caption;
 }
 
@@ -170,13 +170,15 @@ TSize TcxCustomCheckBoxViewData::MeasureContent(TcxCanvas& canvas, const TVarian
     TcxCustomCheckBoxViewInfo info;
     PrepareImage(info, {});
     TSize check = CheckBoxImageSize(canvas, info.Image);
+    info.InnerRect = {0, 0, limits.Width, check.Height};
+    PlaceParts(info, check);
     if (!info.Image.Themed)
         check = {check.Width + around, check.Height + around};
 
     canvas.ReplaceFont(*Style().Font());
     const bool hasCaption = CheckAlignment() != taCenter;
     TSize text = canvas.MeasureText(hasCaption && !IsInplace() ? StripAccelChar(Caption) : "Gg");
-    const int room = limits.Width - check.Width - CaptionGap;
+    const int room = info.CaptionRect.Width();
     if (hasCaption && CheckProperties_.MultiLine() && room > 0 && text.Width > room)
         text = canvas.MeasureTextBounds(Caption, {0, 0, room, 0}, CaptionDrawFlags() & ~quint32(tfVCenter))
                    .Size();

@@ -201,6 +201,25 @@ TEST_F(CheckBoxTest, PlacesMarkAndCaption) {
     EXPECT_EQ(StripAccelChar("last&"), "last_");
 }
 
+TEST_F(CheckBoxTest, HasRoomForAllLinesOfItsCaption) {
+    TcxPlainStyles styles;
+    SetVisualStyles(&styles);
+    const auto& info = static_cast<const TcxCustomCheckBoxViewInfo&>(Box->EditViewInfo());
+    Box->Properties()->SetMultiLine(true);
+    Box->Properties()->SetCaption("one two three four five six seven");
+    for (const bool isThemed : {false, true}) {
+        Box->Style()->LookAndFeel()->SetNativeStyle(isThemed);
+        for (int width = 70; width < 200; ++width) {
+            Box->SetWidth(width);
+            TcxCanvas& canvas = Box->DrawingCanvas();
+            canvas.ReplaceFont(*info.Font);
+            const TRect text = canvas.MeasureTextBounds(info.Caption, info.CaptionRect, info.CaptionFlags);
+            EXPECT_LE(text.Height(), info.CaptionRect.Height()) << isThemed << ' ' << width;
+        }
+    }
+    SetVisualStyles(nullptr);
+}
+
 TEST_F(CheckBoxTest, ServesCells) {
     const auto properties = NewOwned<TcxCheckBoxProperties>(nullptr);
     const Owned<TcxEditStyle> style = NewOwned<TcxEditStyle>(nullptr);
