@@ -219,6 +219,11 @@ void TcxCustomMaskEdit::PrepareSelecting(int& key, bool isBack, bool far) {
         key = isBack ? VK_HOME : VK_END;
 }
 
+bool TcxCustomMaskEdit::DropsChar(QChar character) const {
+    return (character == CharOf(VK_ESCAPE) && CurrentMaskProperties()->MaskIsSet()) ||
+           TcxCustomTextEdit::DropsChar(character);
+}
+
 bool TcxCustomMaskEdit::ReadsKeys() const {
     return CurrentMaskProperties()->MaskIsSet() || TcxCustomTextEdit::ReadsKeys();
 }

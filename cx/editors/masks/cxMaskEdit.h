@@ -25,6 +25,7 @@ public:
     void ShowDisplayValue(const TVariant& displayValue) override;
     TVariant DisplayToEditValue(const TVariant& displayValue) const override;
 
+    bool DropsChar(QChar character) const override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
 

@@ -237,6 +237,9 @@ TEST_F(MaskEditTest, MovesWithKeysAndMouse) {
     }
     EXPECT_EQ(desktop.ClipboardContent.Text, "_2-34");
     Edit->SetEditValue("12-34");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(desktop.Beeps, 0);
+    Edit->SetSelStart(0);
     desktop.Key(VK_RIGHT);
     desktop.Key(VK_BACK);
     EXPECT_EQ(Edit->DisplayText(), "_2-34");
