@@ -113,7 +113,7 @@ void TcxCustomEdit::HandleTabKey(int& key, TShiftState shift) {
     OnHostKeyDown(this, key, shift);
     if (guard.Fired() || std::exchange(key, 0) == 0)
         return;
-    if (TForm* form = GetParentForm(this))
+    if (TForm* form = HasActiveFocus() ? GetParentForm(this) : nullptr) // else a handler has moved it
         form->SelectNext(form->ActiveControl(), !shift.testFlag(ssShift), /*checkTabStop*/ true);
 }
 

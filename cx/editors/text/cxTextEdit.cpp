@@ -337,9 +337,9 @@ bool TcxCustomTextEdit::HandleContextMenu(TMessage message) {
     return message.Result != 0 || !hasTextMenu;
 }
 
+// It moves on by the Tab key itself, so that handlers hear of the key. Ctrl+Tab turns a page around it.
 bool TcxCustomTextEdit::KeepsDialogKey(int key, TShiftState shift) const {
-    const bool turnsPage = key == VK_TAB && shift.testFlag(ssCtrl);
-    return !turnsPage && (IsInplace() || PopupShown());
+    return key == VK_TAB ? !shift.testFlag(ssCtrl) : IsInplace() || PopupShown();
 }
 
 // Look

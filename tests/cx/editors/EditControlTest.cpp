@@ -335,8 +335,11 @@ TEST_F(EditControlTest, GoesOnWithTheTabKeyAlone) {
     Next->OnKeyDown = [&](QObject*, int&, TShiftState) { Edit->SetFocus(); };
     desktop.Key(VK_TAB);
     EXPECT_TRUE(Edit->Focused());
+    int tabs = 0;
+    Edit->OnKeyDown = [&](QObject*, int& key, TShiftState) { tabs += key == VK_TAB; };
     desktop.Key(VK_TAB);
     EXPECT_TRUE(last->Focused());
+    EXPECT_EQ(tabs, 1);
 }
 
 // The key types nothing itself.
