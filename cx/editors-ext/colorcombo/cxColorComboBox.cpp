@@ -216,6 +216,4 @@ void TcxCustomColorComboBoxListBox::DrawItem(int index, const TRect& rect, TOwne
             ListCanvas().FillColor({rect.Left, y, rect.Right, y + 1}, line);
     }
     Canvas().Brush.SetColor(background);
-    if (state.testFlag(odSelected) && !state.testFlag(odFocused)) // else the list draws it
-        ListCanvas().PaintFocusFrame(rect);
 }

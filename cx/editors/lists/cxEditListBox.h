@@ -10,6 +10,7 @@ class TcxCustomEditListBox : public TcxCustomInnerListBox {
 public:
     void Create(TComponent* owner) override;
     void SetItemIndex(int index) override;
+    bool Focused() const override { return true; } // it looks so, while the edit keeps the focus
 
     bool HotTrack = true;                                          // the item under the mouse is highlighted
     int ItemsHeight(int count);                                    // of the first ones

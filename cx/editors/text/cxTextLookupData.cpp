@@ -22,11 +22,12 @@ void TcxCustomTextEditLookupData::SetListItemIndex(int index) {
     if (index < -1 || index >= ItemCount())
         return;
     ListItemIndex_ = index;
-    if (!ListBox_ || ListBox_->ItemIndex() == index)
+    if (!ListBox_)
         return;
     if (index < 0)
         ListBox_->SetTopIndex(0);
-    ListBox_->SetItemIndex(index);
+    if (ListBox_->ItemIndex() != index)
+        ListBox_->SetItemIndex(index);
 }
 
 void TcxCustomTextEditLookupData::SetCurrentIndex(int index) {
