@@ -111,6 +111,8 @@ void TcxCustomDropDownEdit::DisplayPopup() {
     TcxCustomEditPopupWindowViewInfo& info = window.ViewInfo();
     window.OwnerParent = Parent();
     window.OwnerBounds = edit.VisibleBounds().Moved(Left(), Top());
+    if (edit.ShadowShown) // the window casts one, too
+        window.OwnerBounds.Right += ContainerShadowDepth;
     window.Placement.HorzAlign = alignments[properties.PopupAlignment()];
     window.FitsContent = properties.PopupAutoSize;
     window.MinSize = {properties.PopupMinWidth(), properties.PopupMinHeight()};

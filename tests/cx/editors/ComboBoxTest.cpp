@@ -622,6 +622,40 @@ TEST_F(ComboBoxTest, RowsCanHaveTheirOwnHeights) {
     EXPECT_EQ(Edit->Text(), "Blue");
 }
 
+TEST_F(ComboBoxTest, ItsListLooksFocusedAndBeginsAtTheTop) {
+    AddItems(20);
+    QList<int> focused;
+    Edit->Properties()->OnDrawItem = [&](QObject*, TcxCanvas&, int index, const TRect&,
+                                         TOwnerDrawState state) {
+        if (state.testFlag(odFocused))
+            focused << index;
+    };
+    Edit->SetText("Green");
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(focused, QList<int>{1});
+    Edit->ClosePopup(false);
+    Edit->SetText("");
+    for (int round = 0; round < 2; ++round) {
+        Edit->ShowPopup();
+        desktop.Process();
+        EXPECT_EQ(List().TopIndex(), 0);
+        List().SetTopIndex(9);
+        Edit->ClosePopup(false);
+    }
+}
+
+TEST_F(ComboBoxTest, ItsListIsAsWideAsTheEditWithItsShadow) {
+    Edit->ShowPopup();
+    desktop.Process();
+    const int width = Popup().Width();
+    Edit->ClosePopup(false);
+    Edit->Style()->SetShadow(true);
+    Edit->ShowPopup();
+    desktop.Process();
+    EXPECT_EQ(Popup().Width(), width);
+}
+
 TEST_F(ComboBoxTest, SelectItemIndexIsNoChangeByTheUser) {
     Edit->SelectItemIndex(1);
     Edit->SelectItemIndex(1);
