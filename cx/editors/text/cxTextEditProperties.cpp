@@ -213,12 +213,13 @@ TVariant TcxCustomTextEditProperties::MakeDisplayValue(const TVariant& editValue
 QString TcxCustomTextEditProperties::NumberText(const TVariant& value, bool isEditing) const {
     const TcxCustomEditDefaultValuesProvider* data = DefaultValuesProvider();
     const int precision = data ? data->DataPrecision() : 15;
+    const bool isByHandler = data && data->DataTakesAnyChar(); // what the user types is the plain number
     QString format;
     if (!isEditing) {
         format = DisplayFormat();
-    } else if (DisplayFormat_) {
+    } else if (DisplayFormat_ && !isByHandler) {
         format = *DisplayFormat_;
-    } else if (data && !data->DataTakesAnyChar()) {
+    } else if (data && !isByHandler) {
         format = data->DataDisplayFormat();
         if (format.isEmpty() && data->DataHasDisplayFormat(/*forEditing*/ true)) // an amount of money
             format = "0." + QString(Regional().CurrencyDecimals, '0');

@@ -76,6 +76,12 @@ protected:
     }
 };
 
+// Its numbers are shown by a handler.
+class THandledNumbers : public TcxCustomEditDefaultValuesProvider {
+public:
+    bool DataTakesAnyChar() const override { return true; }
+};
+
 class TTextItem : public TcxEditRepositoryItem {
     Q_OBJECT
 
@@ -119,6 +125,12 @@ TEST_F(EditControlTest, ShowsNumbersInTheirFormatOnceItIsLeft) {
     EXPECT_TRUE(amount->Focused());
     EXPECT_EQ(amount->Text(), "13");
     amount->OnExit = nullptr;
+
+    amount->Properties()->SetDisplayFormat("0.00");
+    EXPECT_EQ(amount->Text(), "13.00");
+    const auto data = NewOwned<THandledNumbers>(nullptr);
+    amount->Properties()->AttachDefaultValuesProvider(data.get());
+    EXPECT_EQ(amount->Text(), "13");
 }
 
 TEST_F(EditControlTest, ChangesTheDataThatItIsBoundTo) {
