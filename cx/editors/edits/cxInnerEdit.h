@@ -55,6 +55,12 @@ protected:
         if (message.Key != 0 && isUnused && Edit_->LeavesKeyToHost(message.Key, message.Shift))
             Edit_->OnHostKeyDown(Edit_, message.Key, message.Shift);
     }
+    // An arrow leaves a selection at its side, also with Ctrl.
+    void HandleKey(int key, TShiftState shift) override {
+        const bool leaves =
+            (key == VK_LEFT || key == VK_RIGHT) && !shift.testFlag(ssShift) && this->SelLength() > 0;
+        TBase::HandleKey(key, leaves ? TShiftState() : shift);
+    }
     void KeyDown(int& key, TShiftState shift) override { Edit_->KeyDown(key, shift); }
     void KeyUp(int& key, TShiftState shift) override {
         if (key != VK_TAB || Edit_->CurrentProperties()->WantsTabKey()) // else it has moved the focus here

@@ -20,6 +20,9 @@ public:
     void Key(int key, TShiftState shift) {
         if (Model_->ReadOnly && (key == 'X' || key == VK_DELETE)) // ours are not even asked for a copy
             return;
+        const bool leavesSelection = (key == VK_LEFT || key == VK_RIGHT) && Model_->SelLength() > 0;
+        if (leavesSelection && shift == ssCtrl) // the platform's goes on by a word
+            shift = {};
         OnBoth([&](TWinControl& control) {
             control.Perform({.Msg = WM_KEYDOWN, .Shift = shift, .Key = key});
             if (shift.testFlag(ssCtrl) && key >= 'A' && key <= 'Z')

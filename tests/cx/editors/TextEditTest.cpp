@@ -232,6 +232,18 @@ TEST_F(TextEditTest, ClicksAButtonWhenItIsReleasedThere) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(TextEditTest, ArrowsLeaveASelectionAtItsSide) {
+    Edit->SetText("one two three four");
+    for (const TShiftState shift : {TShiftState(), TShiftState(ssCtrl)})
+        for (const auto& [key, place] : {std::pair(VK_LEFT, 5), std::pair(VK_RIGHT, 7)}) {
+            Edit->SetSelStart(5);
+            Edit->SetSelLength(2);
+            desktop.Key(key, shift);
+            EXPECT_EQ(Edit->SelStart(), place);
+            EXPECT_EQ(Edit->SelLength(), 0);
+        }
+}
+
 TEST_F(TextEditTest, FollowsItsRepositoryItem) {
     auto item = NewOwned<TcxEditRepositoryItem>(nullptr);
     EXPECT_THROW(Edit->SetRepositoryItem(item.get()), EcxEditError);

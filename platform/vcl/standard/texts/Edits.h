@@ -96,6 +96,7 @@ protected:
     virtual QString FittingPaste(const QString& text) const;
     virtual TRowFormat RowFormat() const;
     virtual void TypeControlCharacter(QChar character, TShiftState shift);
+    virtual void HandleKey(int key, TShiftState shift); // after the handlers of the key
 
     const TTextRows& Rows() const; // as they are seen, with what is being composed
     int TopRow() const { return TopRow_; }
@@ -131,7 +132,6 @@ private:
     void EraseTo(int index); // from the caret; or the selection
     void EraseBack(bool word);
 
-    void HandleKey(int key, TShiftState shift);
     void SelectByUser(int anchor, int caret, bool isBeforeNext = false);
     void SelectNear(int x, int anchor, int caret);
     void MoveCaret(int index, bool select, bool isBeforeNext = false);
