@@ -117,8 +117,10 @@ void TcxCustomCheckBox::DefineProperties(TFormFiler& filer) {
 // Caption
 
 QString TcxCustomCheckBox::ShownCaption() const {
-    if (CheckProperties().HasCaption())
-        return CheckProperties().Caption();
+    return CheckProperties().HasCaption() ? CheckProperties().Caption() : TextInsteadOfCaption();
+}
+
+QString TcxCustomCheckBox::TextInsteadOfCaption() const {
     return Text().isEmpty() ? Name() : Text();
 }
 

@@ -26,6 +26,7 @@ public:
     void SetChecked(bool checked) { SetState(checked ? cbsChecked : cbsUnchecked); }
     void Toggle(); // as the user does it
     void ClearValue() override { SetChecked(false); }
+    QString TextInsteadOfCaption() const; // the action's caption, or the name
 
     TcxContainerStyleValues UnstoredStyleValues() const override {
         return TcxCustomEdit::UnstoredStyleValues() | svEdges; // it has no frame

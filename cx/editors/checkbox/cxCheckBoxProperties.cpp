@@ -35,6 +35,11 @@ void TcxCustomCheckBoxProperties::AssignSettings(const TcxCustomEditProperties& 
     Values_ = other->Values_;
 }
 
+QString TcxCustomCheckBoxProperties::Caption() const {
+    const auto* checkBox = qobject_cast<const TcxCustomCheckBox*>(Owner());
+    return Caption_ ? *Caption_ : checkBox ? checkBox->TextInsteadOfCaption() : QString();
+}
+
 void TcxCustomCheckBoxProperties::ResetSettings() {
     Caption_.reset();
     TcxCustomEditProperties::ResetSettings();

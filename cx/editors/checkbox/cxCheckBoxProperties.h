@@ -27,8 +27,8 @@ public:
     void DefineProperties(TFormFiler& filer) override;
 
     bool AllowGrayed = false; // the user can choose the grayed state, too
-    QString Caption() const { return Caption_.value_or(QString()); }
-    bool HasCaption() const { return Caption_.has_value(); } // else a check box shows another text
+    QString Caption() const;  // unless it is set, that which the check box shows instead
+    bool HasCaption() const { return Caption_.has_value(); }
     void SetCaption(const QString& caption) { Store(Caption_, std::optional(caption)); }
     QString DisplayChecked; // for places that show the value as a text
     QString DisplayUnchecked;

@@ -187,6 +187,7 @@ TEST_F(CheckBoxTest, PlacesMarkAndCaption) {
     const auto& info = static_cast<const TcxCustomCheckBoxViewInfo&>(Box->EditViewInfo());
     Box->SetName("CheckBox1");
     EXPECT_EQ(info.Caption, "CheckBox1"); // until it has one of its own
+    EXPECT_EQ(Box->Properties()->Caption(), "CheckBox1");
     Box->Properties()->SetCaption("&Yes && no");
     const TSize text = Box->DrawingCanvas().MeasureText("Yes & no");
     EXPECT_EQ(Box->Height(), text.Height + 8);
