@@ -186,13 +186,6 @@ void TcxListBox::MeasureItem(int index, int& height) const {
     OnMeasureItem(const_cast<TcxListBox*>(this), index, height);
 }
 
-int TcxListBox::HeightOf(int index) const {
-    int height = InnerListBox()->ItemHeight();
-    if (ListStyle() == lbOwnerDrawVariable && index < Count())
-        MeasureItem(index, height);
-    return std::max(height, 1);
-}
-
 // The most whole items that fit, but at least one.
 int TcxListBox::AdjustIntegralHeight(int height) const {
     const TInsets border = BorderOutsets();
@@ -201,7 +194,7 @@ int TcxListBox::AdjustIntegralHeight(int height) const {
     const int width = Width() - border.Left - border.Right;
     int fitting = 0;
     for (int i = 0, items = 0;; ++i) {
-        items += HeightOf(i);
+        items += i < Count() ? InnerListBox()->HeightOf(i) : std::max(ItemHeight(), 1);
         const bool moreFollow = i + 1 < Count();
         const bool hasBarBelow = width - (moreFollow ? bars.Width : 0) < scrollWidth;
         const int total = border.Top + border.Bottom + items + (hasBarBelow ? bars.Height : 0);
@@ -235,6 +228,12 @@ void TcxListBox::PlaceInnerControl() {
             SetHeight(AdjustIntegralHeight(Height()));
     };
     WhileAlive(this, fitHeight, [this] { TcxContainer::PlaceInnerControl(); });
+}
+
+// The items get the font last.
+void TcxListBox::AfterFontChange() {
+    WhileAlive(
+        this, [this] { TcxContainer::AfterFontChange(); }, [this] { PlaceInnerControl(); });
 }
 
 void TcxListBox::SetIntegralHeight(bool integralHeight) {

@@ -99,10 +99,10 @@ protected:
     bool OwnsInnerControl(const TControl* control) const override;
     bool CanResize(int& width, int& height) override;
     void PlaceInnerControl() override;
+    void AfterFontChange() override;
     void DoExit() override;
 
 private:
-    int HeightOf(int index) const;
     int AdjustIntegralHeight(int height) const;
     bool FitsWholeItems() const;
 

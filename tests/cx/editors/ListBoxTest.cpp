@@ -39,6 +39,22 @@ TEST_F(ListBoxTest, CutsOffNoItem) {
     List->OnMeasureItem = [](QObject*, int index, int& height) { height = 10 * (index + 1); };
     List->SetHeight(70);
     EXPECT_EQ(List->Height(), 64);
+    List->SetListStyle(lbVirtualOwnerDraw);
+    List->SetCount(6);
+    List->SetHeight(70);
+    EXPECT_EQ(List->Height(), 64);
+
+    List->SetListStyle(lbStandard);
+    for (const bool enabled : {false, true})
+        List->SetEnabled(enabled);
+    UseTestFont(false);
+    List->Font()->SetName("DejaVu Sans");
+    for (const int fontHeight : {-40, -20, -30}) {
+        List->SetHeight(200);
+        List->Font()->SetHeight(fontHeight);
+        EXPECT_EQ((List->Height() - 4) % List->ItemHeight(), 0) << fontHeight;
+    }
+    UseTestFont(true);
 }
 
 TEST_F(ListBoxTest, LetsTheOwnerDraw) {
@@ -98,6 +114,10 @@ TEST_F(ListBoxTest, StandsForAStoredValue) {
     desktop.Type("z");
     desktop.DoubleClick(bound->InnerListBox()->Handle(), {20, 5});
     EXPECT_EQ(bound->ItemIndex(), 3);
+    bound->SetMultiSelect(true);
+    desktop.Key(VK_SPACE);
+    EXPECT_TRUE(bound->InnerListBox()->Selected(3));
+    bound->SetMultiSelect(false);
 
     bound->SelectIndex(1);
     EXPECT_THROW(List->SetFocus(), Exception);

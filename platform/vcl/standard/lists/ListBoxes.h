@@ -49,6 +49,7 @@ public:
     void SetTopIndex(int index);
     int ItemAtPos(TPoint point, bool existing) const; // -1: outside; below all items: existing ? -1 : Count
     TRect ItemRect(int index) const;
+    int HeightOf(int index) const;
 
     TListBoxStyle Style() const { return Style_; }
     void SetStyle(TListBoxStyle style);
@@ -126,7 +127,6 @@ private:
     void FinishPress();
     void SelectTo(TPoint mouse);
 
-    int HeightOf(int index) const;
     int IntegralHeightOf(int height) const;
     void FitHeight();
     int RowsInColumn() const;
