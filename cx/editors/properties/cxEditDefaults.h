@@ -12,7 +12,7 @@ class TcxCustomEditDefaultValuesProvider : public TcxInterfacedPersistent {
     Q_OBJECT
 
 public:
-    void DoChanged() { OnChanged(this); }
+    void DoChanged();   // tells the edits that ask it
     void ClearUsages(); // no properties ask it any more
 
     virtual TAlignment DefaultAlignment() const { return taLeftJustify; }

@@ -143,6 +143,21 @@ void TcxCustomEditProperties::EndChangeBatch(bool notify) {
 
 // The data
 
+// Edits show it at once; cells ask each time.
+static bool BelongsToEdit(const TcxCustomEditProperties& properties) {
+    return qobject_cast<const TcxCustomEdit*>(properties.Owner());
+}
+
+void TcxCustomEditDefaultValuesProvider::DoChanged() {
+    const auto tellEdits = [this] {
+        Users_.Tell([](TcxCustomEditProperties& properties) {
+            if (BelongsToEdit(properties))
+                properties.NotifyChanged();
+        });
+    };
+    WhileAlive(this, tellEdits, [this] { OnChanged(this); });
+}
+
 void TcxCustomEditDefaultValuesProvider::ClearUsages() {
     Users_.Tell([this](TcxCustomEditProperties& properties) {
         properties.Provider_ = nullptr;
@@ -161,14 +176,8 @@ void TcxCustomEditProperties::AttachDefaultValuesProvider(TcxCustomEditDefaultVa
     Provider_ = provider;
     if (Provider_)
         Provider_->Users_.Add(this);
-    if (!qobject_cast<const TcxCustomEdit*>(Owner()) || InChangeBatch()) // cells ask each time
-        return;
-    if (provider)
-        provider->OnChanged = [provider, user = QPointer(this)](QObject*) {
-            if (user && user->Provider_ == provider)
-                user->NotifyChanged();
-        };
-    NotifyChanged();
+    if (BelongsToEdit(*this))
+        NotifyChanged();
 }
 
 bool TcxCustomEditProperties::ReadOnly() const {

@@ -325,6 +325,7 @@ TEST_F(EditControlTest, TakesOnlyCharactersThatItsDataKnows) {
     Edit->Properties()->ValidChars = "-";
     desktop.Type("a1-b2");
     EXPECT_EQ(Edit->Text(), "1-2");
+    Next->Properties()->AttachDefaultValuesProvider(digits.get());
     digits->Size = 4;
     digits->DoChanged();
     desktop.Type("345");
