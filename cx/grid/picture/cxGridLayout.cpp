@@ -142,7 +142,7 @@ TRect TcxGridLayout::IndentBounds(const TcxGridRowPlace& row, int level) const {
 int TcxGridLayout::HeaderZoneAt(TPoint point) const {
     TRect zones = Header;
     zones.Right = Scrollable.Right;
-    if (Header.Empty() || !zones.Inflated(0, HeaderZoneMargin).Contains(point))
+    if (Header.Height() == 0 || !zones.Inflated(0, HeaderZoneMargin).Contains(point))
         return -1;
     return ZoneAt(Items, point, [](const TcxGridItemPlace& item) { return item.Header.Bounds; });
 }

@@ -232,6 +232,11 @@ TEST_F(GridHeadersTest, HiddenColumnsWaitInAWindow) {
         EXPECT_EQ(Order(), mayMove ? "City Name" : "Name");
         EXPECT_EQ(GetCapture(), NoWindow);
     }
+    for (TcxGridColumn* column : {Name, City})
+        column->SetVisible(false);
+    desktop.Process();
+    desktop.Drag(NoWindow, first, target); // where the headers were
+    EXPECT_EQ(Order(), "City");
 
     desktop.CloseWindow(window->Handle());
     EXPECT_FALSE(Table->Customization());
