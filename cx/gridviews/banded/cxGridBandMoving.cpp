@@ -245,14 +245,17 @@ void TcxGridBandHeaderMovingObject::Drop() {
         });
 }
 
-// The index among all bands: beside one with the same FixedKind.
+// The index among all bands: beside a visible one with the same FixedKind, but before or behind them all if
+// it comes to an end.
 int TcxGridBandHeaderMovingObject::TargetIndex() const {
     const auto visible = Table()->Bands()->Visible();
-    const auto [first, end] = Table()->Bands()->VisibleRange(Band_->FixedKind());
+    const int end = Table()->Bands()->VisibleRange(Band_->FixedKind()).second;
     int index = Table()->Bands()->Count();
-    if (Position_ < end)
+    if (Position_ == 0)
+        index = 0;
+    else if (Position_ < end)
         index = visible[Position_]->Index();
-    else if (Position_ > first)
+    else if (Position_ < int(visible.size()))
         index = visible[Position_ - 1]->Index() + 1;
     return Band_->Index() < index ? index - 1 : index;
 }

@@ -64,6 +64,12 @@ TEST_F(BandHeadersTest, MoveAmongBandsOfTheirKind) {
 
     Drag(On(a, 0.4), {200, 250}); // elsewhere
     EXPECT_EQ(Order(), "L C A B");
+    TcxGridBand* hidden = AddBand("H");
+    hidden->SetVisible(false);
+    Drag(On(a, 0.4), On(b, 0.9)); // also behind hidden ones
+    EXPECT_EQ(Bands->Bands()->All().back(), a);
+    Drag(On(b, 0.4), On(a, 0.9));
+    Drag(On(a, 0.4), On(b, 0.2));
     Bands->OptionsCustomize()->BandHiding = true;
     Drag(On(a, 0.4), {200, 250});
     EXPECT_EQ(Order(), "L C B");
