@@ -13,6 +13,17 @@ TcxGridCellSelection CellSelectionOf(const TcxCustomGridTableView& view, const T
                                                   : TcxGridCellSelection::Inactive;
 }
 
+// The row for a new record doesn't grow with its texts.
+TcxGridDataCellRoom RoomOfCell(const TcxCustomGridTableView& view, const TcxGridLayout& layout,
+                               const TcxGridRowPlace& row, const TcxGridItemPlace& item) {
+    TcxGridDataCellRoom room;
+    room.Bounds = layout.CellBounds(row, item);
+    room.Borders = layout.CellBorders(item);
+    room.Multiline = view.HasVariableRowHeights() && row.Kind != TcxGridRowKind::NewItem;
+    room.MaxLineCount = view.OptionsView()->CellTextMaxLineCount();
+    return room;
+}
+
 TcxGridDataCells::TcxGridDataCells(TcxCustomGridTableView& view, TcxCanvas& canvas)
     : View_(view), Canvas_(canvas), Gone_(&view), Style_(NewOwned<TcxEditStyle>(nullptr, true)) {
     Style_->SetHotTrack(true);
@@ -47,7 +58,8 @@ int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustom
     if (!(Editor_->Properties->SupportedFeatures() & efWordWrap))
         return item->DefaultCellHeight(Canvas_, *Cell.Params.Font);
     const TInsets& margins = room.Margins;
-    const int width = std::max(room.Bounds.Width() - margins.Left - margins.Right, 0);
+    Cell.Place(room.Bounds, room.Borders);
+    const int width = std::max(Cell.InnerBounds.Width() - margins.Left - margins.Right, 0);
     const int height = MeasureEditor({.LineCount = room.MaxLineCount, .Width = width}).Height;
     return height == 0 ? 0 : height + margins.Top + margins.Bottom;
 }

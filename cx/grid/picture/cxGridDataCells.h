@@ -6,6 +6,9 @@
 #include "cxTextRows.h"
 
 class TcxCustomGridTableView;
+class TcxGridLayout;
+struct TcxGridItemPlace;
+struct TcxGridRowPlace;
 
 // Without an item: of the row of a group.
 TcxGridCellSelection CellSelectionOf(const TcxCustomGridTableView& view, const TcxCustomGridRecord& record,
@@ -21,6 +24,9 @@ struct TcxGridDataCellRoom {
     QString TextWhenEmpty;
     bool HasBackground = false; // a picture is there already
 };
+
+TcxGridDataCellRoom RoomOfCell(const TcxCustomGridTableView& view, const TcxGridLayout& layout,
+                               const TcxGridRowPlace& row, const TcxGridItemPlace& item);
 
 // Shows values of records as their editors do. One of these serves all cells of a painting, or the cell that
 // the mouse is over. Its calls run events: when the view has gone afterwards, they answer false or 0.

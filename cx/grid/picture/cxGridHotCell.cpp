@@ -37,10 +37,8 @@ void TcxGridHotCell::Compute(const TcxGridHitTest& hit) {
     if (!row || !item)
         return;
     auto cell = std::make_unique<TcxGridDataCells>(View_, View_.Site()->DrawingCanvas());
-    TcxGridDataCellRoom room;
-    room.Bounds = layout->CellBounds(*row, *item);
-    room.Borders = layout->CellBorders(*item);
-    if (!cell->Make(hit.Record, hit.Item, room, MouseIn(hit.Record, hit.Item)))
+    if (!cell->Make(hit.Record, hit.Item, RoomOfCell(View_, *layout, *row, *item),
+                    MouseIn(hit.Record, hit.Item)))
         return;
     const TcxCustomEditViewInfo& seen = *cell->Cell.EditViewInfo;
     const TcxCustomEditViewInfo* before = Cell_ ? Cell_->Cell.EditViewInfo : nullptr;

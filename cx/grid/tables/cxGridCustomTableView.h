@@ -107,7 +107,8 @@ public:
     virtual ClassOf<TcxDataSummaryItem> SummaryItemClassRef() const { return {}; }
     virtual ClassOf<TcxDataSummaryGroupItemLink> SummaryGroupLinkClassRef() const { return {}; }
 
-    virtual bool RecordsHaveEqualHeight() const { return !OptionsView()->CellAutoHeight(); }
+    virtual bool HasVariableRowHeights() const { return OptionsView()->CellAutoHeight(); } // as texts need it
+    virtual bool RecordsHaveEqualHeight() const { return !HasVariableRowHeights(); }
     virtual int GridModeBufferEstimate() const { return 0; } // records that any window may show; 0: unknown
     virtual int RowsFittingUpTo(int rowIndex) = 0; // that are seen whole when it is the lowest; at least one
 

@@ -130,14 +130,7 @@ bool TcxCustomGridTableController::MakeCell(TcxGridDataCells& cells, const TcxCu
     const auto layout = View_.Layout();
     const TcxGridRowPlace* row = layout ? layout->PlaceOfRow(record.RowIndex()) : nullptr;
     const TcxGridItemPlace* place = layout ? layout->PlaceOf(item) : nullptr;
-    if (!record || !row || !place)
-        return false;
-    TcxGridDataCellRoom room;
-    room.Bounds = layout->CellBounds(*row, *place);
-    room.Borders = layout->CellBorders(*place);
-    room.Multiline = View_.OptionsView()->CellAutoHeight();
-    room.MaxLineCount = View_.OptionsView()->CellTextMaxLineCount();
-    return cells.Make(record, item, room);
+    return record && row && place && cells.Make(record, item, RoomOfCell(View_, *layout, *row, *place));
 }
 
 bool TcxCustomGridTableController::CellClickHandled(TMouseButton button, TShiftState shift,

@@ -93,7 +93,7 @@ void TcxGridCardPainting::PaintValueOf(const TcxGridRowPlace& card, const TcxGri
     auto* row = static_cast<TcxGridCardViewRow*>(line.Item.data());
     TcxGridDataCellRoom room;
     room.Bounds = line.Value;
-    room.Multiline = View_.OptionsView()->CellAutoHeight();
+    room.Multiline = View_.HasVariableRowHeights();
     room.MaxLineCount = View_.OptionsView()->CellTextMaxLineCount();
     if (!row->Options()->ShowCaption())
         room.TextWhenEmpty = '<' + row->Caption() + '>';

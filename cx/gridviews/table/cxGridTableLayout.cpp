@@ -26,7 +26,6 @@ public:
     }
 
     std::shared_ptr<const TcxGridLayout> Build() {
-        Columns_.Place(*Layout_);
         PlaceGroupHeaders();
         PlaceFooter();
         PlaceFilterBox();
@@ -52,11 +51,13 @@ private:
         Layout_->Scrollable = room;
         Layout_->DataWidth = Columns_.Fit(room.Width());
         Layout_->Header = TakeTop(room, Columns_.HeaderHeight());
+        Layout_->RowsArea = room;
+        ScrollSideways();
+        PlaceColumns();
         Layout_->Footer.Bounds =
             TakeBottom(room, From_.HasFooter ? Rows_.FooterHeight() + SeparatorWidth() : 0);
         TakeTop(room, From_.NewItemRowHeight > 0 ? Rows_.NewItemRowHeight() : 0);
         Layout_->RowsArea = room;
-        ScrollSideways();
     }
 
     // Header, rows and footer have the same left and right ends. An end with fixed bands stays in the view.
@@ -68,6 +69,12 @@ private:
         header.Right = room.Left + Layout_->DataWidth - Layout_->LeftPos;
         if (Columns_.HasFixedRight())
             header.Right = room.Left + std::min(Layout_->DataWidth, room.Width());
+    }
+
+    void PlaceColumns() {
+        Layout_->Bands.clear();
+        Layout_->Items.clear();
+        Columns_.Place(*Layout_);
     }
 
     // A part may be higher than the room that is left; then it is cut.
@@ -213,7 +220,7 @@ private:
     const TcxGridTableSettings& From_;
     TcxGridTableColumnBuilder& Columns_;
     std::shared_ptr<TcxGridLayout> Layout_ = std::make_shared<TcxGridLayout>();
-    TcxGridTableRowBuilder Rows_{From_, *Layout_, Columns_.CellWidths()};
+    TcxGridTableRowBuilder Rows_{From_, *Layout_};
 };
 
 } // namespace

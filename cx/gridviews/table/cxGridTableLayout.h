@@ -2,8 +2,6 @@
 
 #include "cxGridTableLayoutHeaders.h"
 
-#include <span>
-
 // A row before it has a place.
 struct TcxGridRowSettings {
     TcxCustomGridRecord Record{};
@@ -15,12 +13,6 @@ struct TcxGridRowSettings {
     bool CanSizeHeight = false;
     int Height = 0; // of its cells or its text, with the grid line
     int PreviewHeight = 0;
-};
-
-// How wide the cells of a row are, and what lies below all of them.
-struct TcxGridRowRoom {
-    std::span<const int> CellWidths;
-    int Width = 0;
 };
 
 // The settings from which the layout of a table is built. What depends on a row or a width is a function.
@@ -60,6 +52,9 @@ struct TcxGridTableSettings {
     bool HasGroupFooters = false;       // below the last row of each group
     bool ShowsCollapsedFooters = false; // below the rows of collapsed groups, too
     std::function<int(const TcxCustomGridTableItem* item, int level)> GroupSummary; // -1: none
+    // Of a sum below a record, as wide as its cell; empty: one line. Level -1: below all records.
+    std::function<int(const TcxGridFooterCellPlace& cell, int level, const TcxCustomGridRecord& record)>
+        SumHeight;
     bool PreviewOnTop = false;
     int NewItemRowHeight = 0; // 0: none
     int NewItemRowSeparator = 0;
@@ -69,7 +64,7 @@ struct TcxGridTableSettings {
     int LineCount = 1; // of cells, one below the other, in each
     int RowHeight = 0; // of a record without further texts
     int LowestRow = 1; // no row is less high
-    std::function<TcxGridRowSettings(int rowIndex, const TcxGridRowRoom& room)> Row;
+    std::function<TcxGridRowSettings(int rowIndex, const TcxGridLayout& columns)> Row;
     std::function<TcxGridDetailsSize(const TcxCustomGridRecord& record, TSize room)> Details;
     TcxCustomGridRecord NewItemRow;
     int TopRow = 0;

@@ -13,7 +13,7 @@ TRect InsideSides(const TRect& rect, TcxBorders sides, int width) {
 } // namespace
 
 TcxGridRowPlace TcxGridTableRowBuilder::PlaceRow(int rowIndex, int top) const {
-    const TcxGridRowSettings row = From_.Row(rowIndex, RoomOfCells());
+    const TcxGridRowSettings row = From_.Row(rowIndex, Layout_);
     TcxGridRowPlace place;
     place.Record = row.Record;
     place.Kind = row.Kind;
@@ -117,17 +117,15 @@ bool TcxGridTableRowBuilder::HasBottomLine(int rowIndex) const {
 
 // Heights
 
-TcxGridRowRoom TcxGridTableRowBuilder::RoomOfCells() const {
-    return {CellWidths_, std::max(Layout_.Header.Width() - From_.Indents(), 0)};
-}
-
 int TcxGridTableRowBuilder::FurtherHeight(const TcxGridRowSettings& row, int rowIndex) const {
-    return int(FooterLevels(row).size()) * FooterHeight() + From_.RowSeparator +
-           (HasBottomLine(rowIndex) ? 1 : 0);
+    int height = From_.RowSeparator + (HasBottomLine(rowIndex) ? 1 : 0);
+    for (const int level : FooterLevels(row))
+        height += FooterHeight(level, row.Record);
+    return height;
 }
 
 int TcxGridTableRowBuilder::NormalHeight(int rowIndex) const {
-    const TcxGridRowSettings row = From_.Row(rowIndex, RoomOfCells());
+    const TcxGridRowSettings row = From_.Row(rowIndex, Layout_);
     const int height = row.Height + row.PreviewHeight + FurtherHeight(row, rowIndex);
     if (!HasDetails(row))
         return height;
@@ -140,14 +138,21 @@ int TcxGridTableRowBuilder::NewItemRowHeight() const {
 
 // Footers
 
-int TcxGridTableRowBuilder::FooterCellHeight() const {
+// Of one line of cells, as high as the highest sum
+int TcxGridTableRowBuilder::FooterLineHeight(const std::vector<TcxGridFooterCellPlace>& cells, int level,
+                                             const TcxCustomGridRecord& record) const {
+    int text = From_.FooterLineHeight;
+    if (From_.SumHeight)
+        for (const TcxGridFooterCellPlace& cell : cells)
+            text = std::max(text, From_.SumHeight(cell, level, record));
     const TcxPainter painter = From_.Painter;
-    return From_.FooterLineHeight + 4 + 2 * (painter->FooterCellInset() + painter->FooterCellFrameWidth());
+    return text + 4 + 2 * (painter->FooterCellInset() + painter->FooterCellFrameWidth());
 }
 
-int TcxGridTableRowBuilder::FooterHeight() const {
+int TcxGridTableRowBuilder::FooterHeight(int level, const TcxCustomGridRecord& record) const {
     const TcxPainter painter = From_.Painter;
-    return From_.LineCount * FooterCellHeight() -
+    const auto cells = From_.SumHeight ? FooterCells(level) : std::vector<TcxGridFooterCellPlace>();
+    return From_.LineCount * FooterLineHeight(cells, level, record) -
            InsideSides({}, painter->FooterSides(), painter->FooterFrameWidth()).Height();
 }
 
@@ -168,37 +173,53 @@ void TcxGridTableRowBuilder::PlaceFooters(TcxGridRowPlace& place, const TcxGridR
     for (const int level : FooterLevels(row)) {
         TcxGridFooterPlace& footer = place.Footers.emplace_back();
         footer.Level = level;
-        // Footers are indented as the rows of their group; if collapsed groups have footers, too, as the
-        // group's own row.
-        const int indents = level + (From_.ShowsCollapsedFooters ? 0 : 1);
         footer.Bounds = place.Bounds;
-        footer.Bounds.Left += indents * From_.LevelIndent;
+        footer.Bounds.Left += FooterIndent(level);
         footer.Bounds.Top = top;
-        top = footer.Bounds.Bottom = top + FooterHeight();
-        PlaceFooterCells(footer);
+        top = footer.Bounds.Bottom = top + FooterHeight(level, row.Record);
+        PlaceFooterCells(footer, row.Record);
     }
 }
 
-void TcxGridTableRowBuilder::PlaceFooterCells(TcxGridFooterPlace& footer) const {
+// Footers are indented as the rows of their group; if collapsed groups have footers, too, as the group's own
+// row.
+int TcxGridTableRowBuilder::FooterIndent(int level) const {
+    return level < 0 ? 0 : (level + (From_.ShowsCollapsedFooters ? 0 : 1)) * From_.LevelIndent;
+}
+
+std::vector<TcxGridFooterCellPlace> TcxGridTableRowBuilder::FooterCells(int level) const {
     const TcxPainter painter = From_.Painter;
-    TRect room = footer.Bounds;
-    room.Top += footer.Separator.Height();
+    TRect room = Layout_.Header;
+    room.Left += FooterIndent(level);
     room = InsideSides(room, painter->FooterSides(), painter->FooterFrameWidth());
+    std::vector<TcxGridFooterCellPlace> cells;
     for (size_t i = 0; i < Layout_.Items.size(); ++i) {
         const TcxGridItemPlace& item = Layout_.Items[i];
-        const int summary =
-            footer.Level < 0 ? From_.Columns[i].FooterSummary : From_.GroupSummary(item.Item, footer.Level);
+        const int summary = level < 0 ? From_.Columns[i].FooterSummary : From_.GroupSummary(item.Item, level);
         if (summary < 0)
             continue;
-        const int frame = painter->FooterCellFrameWidth();
-        const int top = room.Top + item.FirstLine * FooterCellHeight();
         // Between fixed bands a cell isn't cut where it leaves the view: its text scrolls with it.
         const bool scrolls = item.Band >= 0 && !Layout_.Bands[item.Band].IsFixed;
         const bool isFreeLeft = scrolls && Layout_.Bands.front().IsFixed;
         const bool isFreeRight = scrolls && Layout_.Bands.back().IsFixed;
-        const TRect cell{isFreeLeft ? item.Left : std::max(item.Left, room.Left), top,
-                         isFreeRight ? item.CellRight : std::min(item.CellRight, room.Right),
-                         top + item.LineCount * FooterCellHeight()};
-        footer.Cells.push_back({item.Item, int(i), summary, cell.Inflated(-frame, -frame)});
+        const TRect across{isFreeLeft ? item.Left : std::max(item.Left, room.Left), 0,
+                           isFreeRight ? item.CellRight : std::min(item.CellRight, room.Right), 0};
+        cells.push_back({item.Item, int(i), summary, across.Inflated(-painter->FooterCellFrameWidth(), 0)});
+    }
+    return cells;
+}
+
+void TcxGridTableRowBuilder::PlaceFooterCells(TcxGridFooterPlace& footer,
+                                              const TcxCustomGridRecord& record) const {
+    const TcxPainter painter = From_.Painter;
+    TRect room = footer.Bounds;
+    room.Top += footer.Separator.Height();
+    const int top = InsideSides(room, painter->FooterSides(), painter->FooterFrameWidth()).Top;
+    footer.Cells = FooterCells(footer.Level);
+    const int line = FooterLineHeight(footer.Cells, footer.Level, record);
+    for (TcxGridFooterCellPlace& cell : footer.Cells) {
+        const TcxGridItemPlace& item = Layout_.Items[cell.Place];
+        cell.Bounds.Top = top + item.FirstLine * line + painter->FooterCellFrameWidth();
+        cell.Bounds.Bottom = top + (item.FirstLine + item.LineCount) * line - painter->FooterCellFrameWidth();
     }
 }

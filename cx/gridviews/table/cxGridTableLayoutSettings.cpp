@@ -121,6 +121,20 @@ public:
                                    : View_.DataController()->Summary()->GroupFooterItemIndex(level, item);
     }
 
+    int SumHeight(const TcxGridFooterCellPlace& place, int level, const TcxCustomGridRecord& record) {
+        const QString text =
+            ViewGone() || !place.Item ? QString() : SumText(View_, place.SummaryIndex, level, record);
+        if (ViewGone() || !place.Item)
+            return 0;
+        const auto* column = static_cast<TcxGridColumn*>(place.Item.data());
+        const TcxViewParams params = column->Styles()->FooterParams(record);
+        if (ViewGone() || !place.Item)
+            return 0;
+        const int width = View_.ViewLookAndFeelPainter()->FooterTextRect(place.Bounds).Width();
+        Canvas_.ReplaceFont(*params.Font);
+        return Canvas_.MeasureTextBounds(text, {0, 0, width, 0}, tfWordBreak).Height();
+    }
+
     void AskForFilterBox(TcxGridTableSettings& settings) {
         const TcxCustomGridTableFiltering& filtering = *View_.Filtering();
         settings.HasFilter = !View_.DataController()->Filter()->HasNoItems();
@@ -150,7 +164,7 @@ public:
         settings.TopRow = View_.Controller().TopRecordIndex();
         settings.LeftPos = View_.Controller().LeftPos();
         HorizontalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glHorizontal ? 1 : 0;
-        VerticalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glVertical ? 1 : 0;
+        Indents_ = settings.Indents();
         LineCount_ = settings.LineCount = View_.LineCount();
         DataRowHeight_ = settings.RowHeight = LineCount_ * CellLineHeight(settings);
         if (!ViewGone())
@@ -163,7 +177,7 @@ public:
         }
     }
 
-    TcxGridRowSettings RowSettings(int rowIndex, const TcxGridRowRoom& room) {
+    TcxGridRowSettings RowSettings(int rowIndex, const TcxGridLayout& columns) {
         TcxGridRowSettings row;
         row.Height = DataRowHeight_;
         if (ViewGone())
@@ -176,16 +190,14 @@ public:
                               : std::max(info.Level - View_.ViewData().RecordAt(rowIndex + 1).RowLevel(), 0);
         row.CanExpand = row.Record.CanUnfold();
         row.IsExpanded = row.CanExpand && row.Record.IsUnfolded();
-        const TcxGridTableOptionsCustomize& customize = *View_.OptionsCustomize();
         if (row.Record.IsGroupingRow()) {
             row.Kind = TcxGridRowKind::Group;
-            row.CanSizeHeight = customize.GroupRowSizing;
+            row.CanSizeHeight = View_.OptionsCustomize()->GroupRowSizing;
             row.Height = View_.HasVariableRowHeights() ? GroupRowHeight(row.Record) : GroupRowHeight_;
         } else {
-            row.CanSizeHeight = customize.DataRowSizing && LineCount_ == 1;
-            row.Height =
-                View_.HasVariableRowHeights() ? CellsHeight(row.Record, room.CellWidths) : DataRowHeight_;
-            row.PreviewHeight = PreviewHeight(row.Record, room.Width);
+            row.CanSizeHeight = CanSizeDataRows();
+            row.Height = View_.HasVariableRowHeights() ? CellsHeight(row.Record, columns) : DataRowHeight_;
+            row.PreviewHeight = PreviewHeight(row.Record, columns);
         }
         return row;
     }
@@ -204,6 +216,8 @@ private:
     static TcxViewParams HeaderParams(TcxCustomGridTableItem* item) {
         return static_cast<TcxGridColumn*>(item)->Styles()->HeaderParams();
     }
+
+    bool CanSizeDataRows() const { return View_.OptionsCustomize()->DataRowSizing && LineCount_ == 1; }
 
     int CellLineHeight(const TcxGridTableSettings& settings) {
         if (Options_.DataRowHeight() > 0)
@@ -232,26 +246,24 @@ private:
     }
 
     // As high as the highest text of the record, but at least DataRowHeight_.
-    int CellsHeight(const TcxCustomGridRecord& record, std::span<const int> widths) {
+    int CellsHeight(const TcxCustomGridRecord& record, const TcxGridLayout& columns) {
         int line = DataRowHeight_ / LineCount_;
-        const auto items = View_.VisibleItems();
-        const std::vector<QPointer<TcxCustomGridTableItem>> columns(items.begin(), items.end());
         TcxGridDataCellRoom room;
         room.MaxLineCount = Options_.CellTextMaxLineCount();
-        for (size_t i = 0; i < std::min(columns.size(), widths.size()); ++i) {
-            if (!columns[i])
+        for (const TcxGridItemPlace& column : columns.Items) {
+            if (!column.Item)
                 continue;
-            room.Bounds.Right = widths[i] - VerticalLine_;
-            const int lines = static_cast<TcxGridColumn*>(columns[i].data())->LineCount();
-            const int height = Cells_.MeasureHeight(record, columns[i], room) + HorizontalLine_;
-            line = std::max(line, (height + lines - 1) / lines);
+            room.Bounds.Right = column.CellWidth();
+            room.Borders = columns.CellBorders(column);
+            const int height = Cells_.MeasureHeight(record, column.Item, room) + HorizontalLine_;
+            line = std::max(line, (height + column.LineCount - 1) / column.LineCount);
             if (ViewGone())
                 break;
         }
         return line * LineCount_;
     }
 
-    int PreviewHeight(const TcxCustomGridRecord& record, int width) {
+    int PreviewHeight(const TcxCustomGridRecord& record, const TcxGridLayout& columns) {
         if (ViewGone() || !View_.Preview()->Active())
             return 0;
         const TcxGridPreview& preview = *View_.Preview();
@@ -259,7 +271,8 @@ private:
         if (preview.AutoHeight()) {
             TcxGridDataCellRoom room;
             room.MaxLineCount = preview.MaxLineCount();
-            room.Bounds.Right = width - VerticalLine_;
+            room.Bounds.Right = columns.Header.Width() - Indents_;
+            room.Borders = columns.CellBorders(/*isLast*/ true);
             room.Margins = {preview.LeftIndent(), 1, preview.RightIndent(), 1};
             height = Cells_.MeasureHeight(record, preview.Column(), room);
         } else {
@@ -276,7 +289,7 @@ private:
     TcxCanvas& Canvas_;
     TcxGridDataCells Cells_;
     int HorizontalLine_ = 0; // below each row
-    int VerticalLine_ = 0;   // behind each cell
+    int Indents_ = 0;        // before each record
     int LineCount_ = 1;      // of the cells of a row
     int DataRowHeight_ = 1;
     int GroupRowHeight_ = 1;
@@ -300,16 +313,28 @@ TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& ro
         settings.CaptionHeight = [measuring](const TcxGridColumnSettings& column, int width) {
             return measuring->CaptionHeight(column, width);
         };
+    if (settings.CaptionHeight && settings.LineCount == 1)
+        settings.SumHeight = [measuring](const TcxGridFooterCellPlace& cell, int level,
+                                         const TcxCustomGridRecord& record) {
+            return measuring->SumHeight(cell, level, record);
+        };
     settings.GroupSummary = [measuring](const TcxCustomGridTableItem* item, int level) {
         return measuring->GroupSummary(item, level);
     };
-    settings.Row = [measuring](int rowIndex, const TcxGridRowRoom& room) {
-        return measuring->RowSettings(rowIndex, room);
+    settings.Row = [measuring](int rowIndex, const TcxGridLayout& columns) {
+        return measuring->RowSettings(rowIndex, columns);
     };
     settings.Details = [measuring](const TcxCustomGridRecord& record, TSize size) {
         return measuring->DetailsSize(record, size);
     };
     return settings;
+}
+
+QString SumText(const TcxGridTableView& view, int summaryIndex, int level,
+                const TcxCustomGridRecord& record) {
+    const TcxDataSummary& summary = *view.DataController()->Summary();
+    return level < 0 ? summary.FooterText(summaryIndex)
+                     : summary.GroupFooterText(record.RowIndex(), level, summaryIndex);
 }
 
 int HeaderBestFit(TcxGridTableView& view, TcxGridColumn& column) {

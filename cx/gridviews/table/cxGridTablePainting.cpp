@@ -1,6 +1,7 @@
 #include "cxGridTablePainting.h"
 
 #include "cxGridSite.h"
+#include "cxGridTableLayoutSettings.h"
 #include "cxGridTableView.h"
 #include "cxGridTexts.h"
 
@@ -271,14 +272,11 @@ void TcxGridTablePainting::PaintFooterCell(const TcxGridFooterPlace& footer,
                  WithBitmap(column->Styles()->FooterParams(record), TBitmaps::FooterIndex));
     if (ViewGone() || !place.Item)
         return;
-    const TcxDataSummary& summary = *View_.DataController()->Summary();
     cell.Record = record;
     cell.Item = column;
     cell.Container = TcxGridContainer::Footer;
     cell.Place(place.Bounds, AllBorders, Painter_->FooterCellInset());
-    cell.Text = footer.Level < 0
-                    ? summary.FooterText(place.SummaryIndex)
-                    : summary.GroupFooterText(record.RowIndex(), footer.Level, place.SummaryIndex);
+    cell.Text = SumText(View_, place.SummaryIndex, footer.Level, record);
     if (ViewGone() || !place.Item)
         return;
     cell.AlignmentHorz = column->FooterAlignmentHorz();
@@ -288,6 +286,7 @@ void TcxGridTablePainting::PaintFooterCell(const TcxGridFooterPlace& footer,
     if (ViewGone())
         return;
     TcxContentParams sum = ContentOf(cell);
+    sum.MultiLine = View_.LineCount() == 1 && View_.OptionsView()->ItemCaptionAutoHeight();
     sum.ShowEndEllipsis = true; // cut off, 1225 would read as 12
     if (!isDrawn)
         Painter_->PaintFooterCell(Canvas(), place.Bounds, sum);

@@ -141,15 +141,11 @@ void TcxGridTablePainting::PaintRowFooters(const TcxGridRowPlace& row) {
 // Records
 
 void TcxGridTablePainting::PaintCells(const TcxGridRowPlace& row) {
-    TcxGridDataCellRoom room;
-    room.Multiline = View_.HasVariableRowHeights();
-    room.MaxLineCount = View_.OptionsView()->CellTextMaxLineCount();
     PaintCellsArea(row);
     if (ViewGone() || !row.Record)
         return;
     for (const TcxGridItemPlace& item : Layout_.Items) {
-        room.Bounds = Layout_.CellBounds(row, item);
-        room.Borders = Layout_.CellBorders(item);
+        const TcxGridDataCellRoom room = RoomOfCell(View_, Layout_, row, item);
         const TRect seen = Layout_.RoomOf(item);
         if (item.Item && Canvas().IsAreaVisible(room.Bounds.Intersected(seen)))
             PaintDataCell(row, item.Item, room, TBitmaps::ContentIndex, seen);

@@ -104,7 +104,7 @@ public:
     int RowsFittingUpTo(int rowIndex) override;
     bool RecordsHaveEqualHeight() const override;
     int GridModeBufferEstimate() const override;
-    bool HasVariableRowHeights() const;         // they follow their texts
+    bool HasVariableRowHeights() const override;
     virtual int LineCount() const { return 1; } // of the cells of a row
     void DescribeScrollBar(TScrollBarKind kind) override;
     void HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) override;

@@ -16,7 +16,7 @@ struct TSettings : TcxGridBandedTableSettings {
         SeparatorWidth = 2;
         BandHeaderHeight = 26;
         RowCount = 3;
-        Row = [this](int, const TcxGridRowRoom&) { return TcxGridRowSettings{.Height = LineCount * 25}; };
+        Row = [this](int, const TcxGridLayout&) { return TcxGridRowSettings{.Height = LineCount * 25}; };
         GroupSummary = [](const TcxCustomGridTableItem*, int) { return -1; };
     }
 

@@ -15,7 +15,7 @@ struct TSettings : TcxGridTableSettings {
         LevelIndent = Painter->ExpandBoxSize() + 6;
         RowCount = rowCount;
         LowestRow = 25;
-        Row = [](int, const TcxGridRowRoom&) { return TcxGridRowSettings{.Height = 25}; };
+        Row = [](int, const TcxGridLayout&) { return TcxGridRowSettings{.Height = 25}; };
         GroupSummary = [](const TcxCustomGridTableItem*, int) { return 0; };
         for (const int width : widths)
             Columns.push_back({.Width = width, .MinWidth = 20});
@@ -163,7 +163,7 @@ namespace {
 TSettings GroupedSettings() {
     TSettings settings(6);
     settings.GroupLevels = 2;
-    settings.Row = [](int row, const TcxGridRowRoom&) {
+    settings.Row = [](int row, const TcxGridLayout&) {
         static constexpr int levels[] = {0, 1, 2, 2, 1, 0};
         static constexpr int ended[] = {0, 0, 0, 1, 1, 0};
         TcxGridRowSettings settings{.Height = 25};
@@ -209,7 +209,7 @@ TEST(TableLayout, PlacesSumsBelowTheRowsOfTheirGroups) {
 
 TEST(TableLayout, PutsPreviewsBelowOrAboveTheCells) {
     TSettings settings(2);
-    settings.Row = [](int, const TcxGridRowRoom&) {
+    settings.Row = [](int, const TcxGridLayout&) {
         return TcxGridRowSettings{.Height = 25, .PreviewHeight = 40};
     };
     for (const bool onTop : {false, true}) {
@@ -225,7 +225,7 @@ TEST(TableLayout, LetsDetailsHaveTheRoomThatIsLeft) {
     TSettings settings(4);
     settings.HasDetails = true;
     int detailHeight = 100;
-    settings.Row = [](int row, const TcxGridRowRoom&) {
+    settings.Row = [](int row, const TcxGridLayout&) {
         return TcxGridRowSettings{.CanExpand = true, .IsExpanded = row == 1, .Height = 25};
     };
     settings.Details = [&](const TcxCustomGridRecord&, TSize room) {

@@ -123,6 +123,63 @@ TEST_F(GridTest, TellsTheWholeTextOfANarrowCellUntilItIsEdited) {
     EXPECT_EQ(hint(), QString("Player ").repeated(99));
 }
 
+// Rows that grow with their texts have room for all of them; others say by a hint what they cut off.
+TEST_F(GridTest, WrapsTextsOnlyWhereRowsGrowWithThem) {
+    TcxGridColumn* notes = AddColumn("Notes", ValueType<TcxStringValueType>());
+    Fill(1);
+    for (const TcxGridColumn* column : {Name.data(), notes})
+        Data().ChangeValueAt(0, column->Index(), "aaa bbb ccc ddd");
+    Number->SetVisible(false);
+    Table->Preview()->SetColumn(notes);
+    Table->Preview()->SetVisible(true);
+    Table->Preview()->SetMaxLineCount(0);
+    Table->Preview()->SetLeftIndent(0);
+    Table->OptionsBehavior()->CellHints = true;
+    TcxGridTableOptionsView& options = *Table->OptionsView();
+    options.SetCellAutoHeight(true);
+    Show();
+    const auto isCut = [&](int row, TRect TcxGridRowPlace::*part) {
+        const TPoint point = (Table->Layout()->PlaceOfRow(row)->*part).TopLeft() + TPoint{25, 5};
+        return Table->Controller().HintAt(Table->HitTestAt(point)).has_value();
+    };
+    for (const TcxGridLines lines : {glBoth, glNone, glVertical, glHorizontal})
+        for (int width = 40; width <= 160; ++width) {
+            options.SetGridLines(lines);
+            Name->SetWidth(width);
+            desktop.Process();
+            ASSERT_FALSE(isCut(0, &TcxGridRowPlace::Cells)) << lines << ", " << width;
+            ASSERT_FALSE(isCut(0, &TcxGridRowPlace::Preview)) << lines << ", " << width;
+        }
+    Name->SetWidth(100);
+    options.SetNewItemRow(true);
+    desktop.Process();
+    const auto layout = Table->Layout();
+    EXPECT_FALSE(RoomOfCell(*Table, *layout, *layout->PlaceOfRow(-1), layout->Items[0]).Multiline);
+    options.SetDataRowHeight(25);
+    desktop.Process();
+    EXPECT_TRUE(isCut(0, &TcxGridRowPlace::Cells));
+}
+
+TEST_F(GridTest, WrapsSumsWhereItWrapsCaptions) {
+    Fill(5);
+    auto* sum = static_cast<TcxDataSummaryItem*>(Data().Summary()->FooterSummaryItems()->Add());
+    sum->AttachToItem(Number);
+    sum->SetKind(skCount);
+    sum->SetPosition(spFooter);
+    sum->SetFormat("all of them: 0");
+    TcxGridTableOptionsView& options = *Table->OptionsView();
+    options.SetFooter(true);
+    Number->SetWidth(90);
+    Show();
+    const int line = Table->Layout()->Footer.Bounds.Height();
+    options.SetItemCaptionAutoHeight(true);
+    desktop.Process();
+    EXPECT_EQ(Table->Layout()->Footer.Bounds.Height(), line + 20);
+    Number->SetWidth(200);
+    desktop.Process();
+    EXPECT_EQ(Table->Layout()->Footer.Bounds.Height(), line);
+}
+
 TEST_F(GridTest, MarksANewRecordUnlikeOneThatIsEdited) {
     Fill(3);
     Table->OptionsView()->SetIndicator(true);
