@@ -58,6 +58,7 @@ struct TcxGridTableSettings {
     bool PreviewOnTop = false;
     int NewItemRowHeight = 0; // 0: none
     int NewItemRowSeparator = 0;
+    bool CanSizeNewItemRow = false;
 
     // Rows. They are asked for when they come into view.
     int RowCount = 0;

@@ -55,6 +55,7 @@ TcxGridRowPlace TcxGridTableRowBuilder::PlaceNewItemRow(int top) const {
     TcxGridRowPlace place;
     place.Record = From_.NewItemRow;
     place.Kind = TcxGridRowKind::NewItem;
+    place.CanSizeHeight = From_.CanSizeNewItemRow;
     place.Bounds = {Layout_.Header.Left, top, Layout_.Header.Right, top + NewItemRowHeight()};
     place.Content = place.Separator = place.Bounds;
     place.Content.Bottom = place.Separator.Top = place.Bounds.Bottom - From_.NewItemRowSeparator;

@@ -174,6 +174,7 @@ public:
             settings.NewItemRow = View_.ViewData().NewItemRecord();
             settings.NewItemRowHeight = DataRowHeight_;
             settings.NewItemRowSeparator = Options_.NewItemRowSeparatorWidth();
+            settings.CanSizeNewItemRow = CanSizeDataRows();
         }
     }
 

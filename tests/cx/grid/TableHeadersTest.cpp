@@ -192,18 +192,21 @@ TEST_F(GridHeadersTest, TheirEdgesSizeColumns) {
 
 TEST_F(GridHeadersTest, TheIndicatorSizesRows) {
     Table->OptionsView()->SetIndicator(true);
+    Table->OptionsView()->SetNewItemRow(true);
     Table->OptionsCustomize()->DataRowSizing = true;
     desktop.Process();
-    const auto edge = [&] {
-        const TRect row = Table->Layout()->PlaceOfRow(1)->Bounds;
-        return TPoint{Table->Layout()->Indicator.Left + 5, row.Bottom - 1};
-    };
     const int height = Table->Layout()->PlaceOfRow(1)->Bounds.Height();
-    Drag(edge(), edge() + TPoint{0, 15});
-    EXPECT_EQ(Table->Layout()->PlaceOfRow(5)->Bounds.Height(), height + 15);
-    desktop.DoubleClick(Site(), edge());
-    desktop.Process();
-    EXPECT_EQ(Table->Layout()->PlaceOfRow(5)->Bounds.Height(), height);
+    for (const int row : {1, -1}) { // -1: for a new record
+        const auto edge = [&] {
+            return TPoint{Table->Layout()->Indicator.Left + 5,
+                          Table->Layout()->PlaceOfRow(row)->Bounds.Bottom - 1};
+        };
+        Drag(edge(), edge() + TPoint{0, 15});
+        EXPECT_EQ(Table->Layout()->PlaceOfRow(2)->Bounds.Height(), height + 15);
+        desktop.DoubleClick(Site(), edge());
+        desktop.Process();
+        EXPECT_EQ(Table->Layout()->PlaceOfRow(2)->Bounds.Height(), height);
+    }
 }
 
 TEST_F(GridHeadersTest, HiddenColumnsWaitInAWindow) {
