@@ -161,7 +161,7 @@ TcxGridDataCellRoom PreviewRoom(const TcxGridTableView& view, const TcxGridLayou
     const TcxGridPreview& preview = *view.Preview();
     TcxGridDataCellRoom room;
     room.Bounds = row.Preview;
-    room.Borders = layout.CellBorders(/*isLast*/ true, preview.Place() != ppTop || row.Cells.Empty());
+    room.Borders = layout.CellBorders(/*isLast*/ true, preview.Place() != ppTop || layout.Items.empty());
     room.Margins = {preview.LeftIndent(), 1, preview.RightIndent(), 1};
     room.Multiline = true;
     room.MaxLineCount = preview.MaxLineCount();
@@ -193,7 +193,8 @@ void TcxGridTablePainting::PaintEmptyRow(const TcxGridRowPlace& row) {
     if (ViewGone())
         return;
     TcxCustomGridCellViewInfo cell = MakeCell(ghtRecord, row.Cells, params);
-    cell.Place(row.Cells, Layout_.CellBorders(/*isLast*/ true, row.Preview.Empty()));
+    const bool endsRecord = row.Preview.Empty() || View_.Preview()->Place() == ppTop;
+    cell.Place(row.Cells, Layout_.CellBorders(/*isLast*/ true, endsRecord));
     FillBackground(cell.InnerBounds, params);
     AddLines(cell);
 }

@@ -180,6 +180,23 @@ TEST_F(GridTest, WrapsSumsWhereItWrapsCaptions) {
     EXPECT_EQ(Table->Layout()->Footer.Bounds.Height(), line);
 }
 
+TEST_F(GridTest, DrawsLinesBetweenPreviewsThatStandAlone) {
+    Fill(5);
+    Table->Preview()->SetColumn(Name);
+    Table->Preview()->SetVisible(true);
+    Table->OptionsView()->SetColumnAutoWidth(true);
+    Table->OptionsView()->SetGridLineColor(clRed);
+    for (TcxGridColumn* column : {Name, Number})
+        column->SetVisible(false);
+    Show();
+    for (const TcxGridPreviewPlace place : {ppBottom, ppTop}) {
+        Table->Preview()->SetPlace(place);
+        desktop.Process();
+        const int bottom = Table->Layout()->PlaceOfRow(0)->Bounds.Bottom;
+        EXPECT_EQ(desktop.Pixel(Site(), {100, bottom - 1}), QColor(Qt::red)) << place;
+    }
+}
+
 TEST_F(GridTest, MarksANewRecordUnlikeOneThatIsEdited) {
     Fill(3);
     Table->OptionsView()->SetIndicator(true);
