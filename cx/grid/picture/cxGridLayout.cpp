@@ -94,11 +94,13 @@ TRect TcxGridLayout::RoomOf(const TcxGridItemPlace& item) const {
     return item.Band >= 0 ? Bands[item.Band].Room : Scrollable;
 }
 
+// Between the cells of a record, one below the other, there are lines only if there are some on all sides.
 TcxBorders TcxGridLayout::CellBorders(const TcxGridItemPlace& item) const {
     const bool isLast = item.Band < 0 ? &item == &Items.back()
                                       : item.Band + 1 == int(Bands.size()) &&
                                             item.CellRight == Bands.back().Rows[item.BandRow].Right;
-    return CellBorders(isLast);
+    const bool endsRecord = item.FirstLine + item.LineCount == LineCount;
+    return CellBorders(isLast, endsRecord || GridLines == glBoth);
 }
 
 // Where only rows have lines, one more ends them at the right.

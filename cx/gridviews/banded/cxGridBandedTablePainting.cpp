@@ -120,7 +120,11 @@ void TcxGridBandedTablePainting::PaintBandArea(const TcxGridRowPlace& row, const
     const TRect seen = area.Intersected(place.Room);
     if (!Canvas().IsAreaVisible(seen))
         return;
-    const TcxGridCellSelection selection = CellSelectionOf(View_, row.Record, nullptr);
+    // Selected as the cells are that don't have the focus.
+    const TcxCustomGridTableOptionsSelection& options = *View_.OptionsSelection();
+    const TcxGridCellSelection selection = options.InvertSelect() || options.MultiSelect()
+                                               ? CellSelectionOf(View_, row.Record, nullptr)
+                                               : TcxGridCellSelection::None;
     const TcxViewParams params = selection == TcxGridCellSelection::None
                                      ? BandOf(place)->Styles()->ContentParams(row.Record, nullptr)
                                      : View_.Styles()->DataCellAttributes(row.Record, nullptr, selection);

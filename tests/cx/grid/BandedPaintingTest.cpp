@@ -101,6 +101,36 @@ TEST_F(BandedPaintingTest, AsksHandlersToDrawBandHeaders) {
     EXPECT_EQ(desktop.Picture(Form->Handle()).pixelColor(header.Left + 2, header.Top + 2), QColor(Qt::red));
 }
 
+TEST_F(BandedPaintingTest, TellsTheFreeRoomOfARecordFromItsFocusedCell) {
+    Columns[3]->Position()->SetRowIndex(1);
+    Bands->OptionsView()->SetGridLineColor(clRed);
+    Bands->Site()->SetFocus();
+    Data().MoveToRow(0);
+    const auto freeRoom = [&](int row) { // below the only cell of the left band
+        desktop.Process();
+        const TRect cell = Bands->Layout()->CellBounds(*Bands->Layout()->PlaceOfRow(row),
+                                                       *Bands->Layout()->PlaceOf(Columns[0]));
+        return desktop.Pixel(Site(), {cell.Left + 50, cell.Bottom + 5});
+    };
+    EXPECT_NE(freeRoom(0), freeRoom(1));
+    Bands->OptionsSelection()->SetInvertSelect(false); // only the cell is selected
+    EXPECT_EQ(freeRoom(0), freeRoom(1));
+
+    // Lines in the middle of a record only where there are some on all sides
+    for (const auto& [lines, inMiddle] : {std::pair(glBoth, true), {glHorizontal, false}}) {
+        Bands->OptionsView()->SetGridLines(lines);
+        desktop.Process();
+        const TRect record = Bands->Layout()->PlaceOfRow(1)->Cells;
+        const TRect cell = Bands->Layout()->CellBounds(*Bands->Layout()->PlaceOfRow(1),
+                                                       *Bands->Layout()->PlaceOf(Columns[1]));
+        const auto isLine = [&](int bottom) {
+            return desktop.Pixel(Site(), {cell.Left + 100, bottom - 1}) == QColor(Qt::red);
+        };
+        EXPECT_EQ(isLine(cell.Bottom), inMiddle) << lines;
+        EXPECT_TRUE(isLine(record.Bottom)) << lines;
+    }
+}
+
 TEST_F(BandedPaintingTest, SeparatesFixedBandsByUnbrokenLines) {
     Left->SetFixedKind(fkLeft);
     Right->SetFixedKind(fkRight);
