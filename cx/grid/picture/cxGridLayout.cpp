@@ -90,6 +90,11 @@ TRect TcxGridLayout::CellBounds(const TcxGridRowPlace& row, const TcxGridItemPla
     return {left, top, item.CellRight, top + item.LineCount * line};
 }
 
+TRect TcxGridLayout::FocusBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const {
+    const auto line = std::ranges::find(row.Lines, item.Item, &TcxGridCardLinePlace::Item);
+    return line == row.Lines.end() ? CellBounds(row, item) : line->Bounds();
+}
+
 TRect TcxGridLayout::RoomOf(const TcxGridItemPlace& item) const {
     return item.Band >= 0 ? Bands[item.Band].Room : Scrollable;
 }

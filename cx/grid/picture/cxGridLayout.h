@@ -82,6 +82,8 @@ struct TcxGridCardLinePlace {
     QPointer<TcxCustomGridTableItem> Item;
     TRect Caption; // empty: not shown
     TRect Value;
+
+    TRect Bounds() const { return Caption.United(Value); }
 };
 
 enum class TcxGridRowKind { Data, Group, NewItem };
@@ -165,6 +167,7 @@ public:
 
     // Cells
     TRect CellBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;
+    TRect FocusBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const; // on a card the line
     TcxBorders CellBorders(bool isLast, bool hasBottomLine = true) const; // that carry grid lines
     TcxBorders CellBorders(const TcxGridItemPlace& item) const;
     TRect EditorBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const; // not clipped

@@ -46,10 +46,13 @@ bool TcxGridPainting::PaintValue(TcxGridDataCells& cells, const TcxCustomGridRec
             cells.ParamsChanged();
         cells.Paint();
     }
-    const bool isFocused = record && heldItem && record.ShowsFocused() && heldItem->Focused();
-    if (isFocused && !View_.OptionsSelection()->InvertSelect() && !heldItem->IsBeingEdited())
-        PaintFocusFrame(cell.InnerBounds, View_.OptionsSelection()->HideFocusRect());
     return true;
+}
+
+// Its editor has no frame.
+bool TcxGridPainting::IsFocusedValue(const TcxCustomGridRecord& record,
+                                     const TcxCustomGridTableItem* item) const {
+    return record && item && record.ShowsFocused() && item->Focused() && !item->IsBeingEdited();
 }
 
 void TcxGridPainting::FillBackground(const TRect& rect, const TcxViewParams& params) {
@@ -72,10 +75,10 @@ void TcxGridPainting::PaintCellText(const TcxCustomGridCellViewInfo& cell, quint
     Canvas_.WrappedBrush().SetStyle(bsSolid);
 }
 
-void TcxGridPainting::PaintFocusFrame(const TRect& rect, bool onlyWithKeys) {
+void TcxGridPainting::PaintFocusFrame(const TRect& rect) {
     if (View_.IsViewFocused()) {
         Canvas_.PaintFocusFrame(rect);
-    } else if (!onlyWithKeys) {
+    } else if (!View_.OptionsSelection()->HideFocusRect()) {
         Canvas_.InvertArea({rect.Left, rect.Top, rect.Right, rect.Top + 1});
         Canvas_.InvertArea({rect.Left, rect.Bottom - 1, rect.Right, rect.Bottom});
         Canvas_.InvertArea({rect.Left, rect.Top + 1, rect.Left + 1, rect.Bottom - 1});

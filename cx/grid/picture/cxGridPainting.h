@@ -40,11 +40,11 @@ protected:
     // The value of a record as its editor shows it. False: the view has gone, or what the cell belongs to.
     bool PaintValue(TcxGridDataCells& cells, const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                     TcxGridDataCellRoom room, TcxGridHitCode kind, const TBitmap* background);
+    bool IsFocusedValue(const TcxCustomGridRecord& record, const TcxCustomGridTableItem* item) const;
     void FillBackground(const TRect& rect, const TcxViewParams& params);
     void PaintCellText(const TcxCustomGridCellViewInfo& cell,
                        quint32 flags = tfSingleLine | tfEndEllipsis); // of TcxTextFlag
-    void PaintFocusFrame(const TRect& rect,
-                         bool onlyWithKeys); // else a plain one without the keyboard focus
+    void PaintFocusFrame(const TRect& rect); // a plain one without the keyboard focus, or none
     void CutOut(const TRect& rect) { Canvas_.CutClipRect(rect); }
 
 private:

@@ -133,7 +133,7 @@ void TcxCustomGridTableController::RepaintFocusedCell(const TcxCustomGridTableIt
     const TcxGridItemPlace* place = layout ? layout->PlaceOf(item) : nullptr;
     const TcxCustomGridRecord record = FocusedRecord();
     if (const TcxGridRowPlace* row = place && record ? layout->PlaceOfRow(record.RowIndex()) : nullptr)
-        View_.PostRectInvalidation(layout->CellBounds(*row, *place));
+        View_.PostRectInvalidation(layout->FocusBounds(*row, *place));
 }
 
 std::vector<TcxCustomGridTableItem*> TcxCustomGridTableController::ItemsInFocusOrder() const {

@@ -40,12 +40,11 @@ void TcxGridCardPainting::PaintCard(const TcxGridRowPlace& card) {
             PaintCaption(card, line);
         if (!ViewGone() && card.Record && line.Item)
             PaintValueOf(card, line);
+        if (!ViewGone() && IsFocusedValue(card.Record, line.Item))
+            PaintFocusFrame(line.Bounds());
     }
-    if (ViewGone() || !card.Record)
-        return;
-    const TcxCustomGridTableOptionsSelection& selection = *View_.OptionsSelection();
-    if (selection.InvertSelect() && card.Record.ShowsFocused())
-        PaintFocusFrame(card.Content, selection.HideFocusRect());
+    if (!ViewGone() && card.Record && View_.OptionsSelection()->InvertSelect() && card.Record.ShowsFocused())
+        PaintFocusFrame(card.Bounds);
 }
 
 void TcxGridCardPainting::PaintBorder(const TcxGridRowPlace& card) {
@@ -80,6 +79,11 @@ void TcxGridCardPainting::PaintCaption(const TcxGridRowPlace& card, const TcxGri
     cell.Text = row->CaptionText();
     cell.AlignmentHorz = row->HeaderAlignmentHorz();
     cell.AlignmentVert = row->HeaderAlignmentVert();
+    TcxCustomGridTableView* view = &View_;
+    const bool isDrawn = DrawnBy(row->OnCustomDrawCell, view, cell) ||
+                         (line.Item && DrawnBy(View_.OnCustomDrawCell, view, cell));
+    if (ViewGone() || isDrawn)
+        return;
     FillBackground(cell.Bounds, cell.Params);
     const TcxGridCardViewOptionsView& options = *View_.OptionsView();
     quint32 flags = options.ItemCaptionAutoHeight() ? tfWordBreak : tfSingleLine;

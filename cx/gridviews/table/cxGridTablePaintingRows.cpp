@@ -182,8 +182,12 @@ void TcxGridTablePainting::PaintDataCell(const TcxGridRowPlace& row, TcxCustomGr
         Canvas().NarrowClipRect(seen);
     }
     const TcxGridHitCode kind = bitmap == TBitmaps::PreviewIndex ? ghtPreview : ghtCell;
-    if (PaintValue(Cells_, row.Record, item, room, kind, View_.BackgroundBitmaps()->EffectiveBitmap(bitmap)))
-        AddLines(Cells_.Cell, seen);
+    const QPointer heldItem = item;
+    if (!PaintValue(Cells_, row.Record, item, room, kind, View_.BackgroundBitmaps()->EffectiveBitmap(bitmap)))
+        return;
+    if (!View_.OptionsSelection()->InvertSelect() && IsFocusedValue(row.Record, heldItem))
+        PaintFocusFrame(Cells_.Cell.InnerBounds);
+    AddLines(Cells_.Cell, seen);
 }
 
 // Without columns a row still shows that it is there.
@@ -268,12 +272,11 @@ void TcxGridTablePainting::PaintSeparator(const TcxGridRowPlace& row) {
 }
 
 void TcxGridTablePainting::PaintRecordFocus(const TcxGridRowPlace& row) {
-    const TcxCustomGridTableOptionsSelection& selection = *View_.OptionsSelection();
-    const bool isWhole = row.Kind == TcxGridRowKind::Group || selection.InvertSelect();
+    const bool isWhole = row.Kind == TcxGridRowKind::Group || View_.OptionsSelection()->InvertSelect();
     if (!isWhole || !row.Record.ShowsFocused())
         return;
     TRect frame = row.Content;
     frame.Right -= Layout_.GridLines == glNone ? 0 : 1;
     frame.Bottom -= Layout_.CellBorders(/*isLast*/ true) & bBottom ? 1 : 0;
-    PaintFocusFrame(frame, selection.HideFocusRect());
+    PaintFocusFrame(frame);
 }

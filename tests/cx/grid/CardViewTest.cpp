@@ -229,6 +229,33 @@ TEST_F(GridCardsTest, EditAndTitleTheirLines) {
     EXPECT_FALSE(Cards->Controller().Editing().Edit());
 }
 
+TEST_F(GridCardsTest, FrameTheFocusedLineAndLetHandlersDrawCaptions) {
+    const auto edge = [&] { // of the first line, left of its caption; a frame is dotted
+        desktop.Process();
+        const TPoint corner = Cards->Layout()->PlaceOfRow(0)->Lines[0].Caption.TopLeft();
+        return std::pair(desktop.Pixel(Cards->Site()->Handle(), corner + TPoint{0, 5}),
+                         desktop.Pixel(Cards->Site()->Handle(), corner + TPoint{0, 6}));
+    };
+    Cards->Site()->SetFocus();
+    Data().MoveToRow(0);
+    for (const bool invert : {true, false}) {
+        Cards->OptionsSelection()->SetInvertSelect(invert);
+        Cards->Controller().PutFocusedItem(Row(1));
+        const auto plain = edge();
+        Cards->Controller().PutFocusedItem(Row(0));
+        EXPECT_NE(edge(), plain) << invert;
+    }
+    Row(0)->OnCustomDrawCell = [](TcxCustomGridTableView*, TcxCanvas& canvas,
+                                  const TcxGridTableDataCellViewInfo& cell, bool& done) {
+        done = cell.Kind == ghtCardRowCaption;
+        if (done)
+            canvas.FillColor(cell.Bounds, cell.Text == "Name:" ? clRed : clBlue);
+    };
+    Cards->Controller().PutFocusedItem(Row(1));
+    Cards->Site()->Invalidate();
+    EXPECT_EQ(edge().first, QColor(Qt::red));
+}
+
 TEST_F(GridCardsTest, KeepTheirSettings) {
     TcxGridCardViewOptionsView& options = *Cards->OptionsView();
     options.SetCardWidth(10);
