@@ -75,7 +75,7 @@ TcxLoopStep TAutoScroll::Look(const TMessage& message) {
         return TcxLoopStep::DropAndEnd;
     case WM_KEYDOWN:
     case WM_KEYUP:
-        return message.Key == VK_ESCAPE ? TcxLoopStep::DispatchAndEnd : TcxLoopStep::Dispatch;
+        return message.Key == VK_ESCAPE ? TcxLoopStep::DropAndEnd : TcxLoopStep::Dispatch;
     case WM_MOUSEMOVE:
         MouseMoved();
         return TcxLoopStep::Dispatch;

@@ -1,6 +1,7 @@
 #include "cxControls.h"
 
 #include "Forms.h"
+#include "Input.h"
 #include "MessageQueue.h"
 #include "cxControlScrollBar.h"
 #include "cxLookAndFeelPainters.h"
@@ -154,6 +155,8 @@ void TcxControl::WMGetDlgCode(TMessage& message) {
     for (const auto& [key, code] : codes)
         if (WantedKeys_.testFlag(key))
             message.Result |= code;
+    if (message.Key == VK_ESCAPE && DragDropState_ != ddpIdle) // it ends the drag, not the dialog
+        message.Result |= DLGC_WANTALLKEYS;
 }
 
 void TcxControl::CMColorChanged(TMessage& message) {

@@ -85,7 +85,7 @@ TcxDragStart WaitForDragStart(HWND window) {
                    [&](const TQueuedMessage& queued) {
                        const TMessage& message = queued.Message;
                        if (IsEscape(message))
-                           return endWith(TcxDragStart::Cancelled);
+                           return TcxLoopStep::DropAndEnd; // else it would cancel more, as a dialog
                        if (IsRelease(message.Msg))
                            return endWith(TcxDragStart::Released);
                        if (message.Msg == WM_MOUSEMOVE && !square.Contains(GetCursorPos()))

@@ -1,4 +1,5 @@
 #include "Application.h"
+#include "Buttons.h"
 #include "ControlFixture.h"
 #include "LinesControl.h"
 #include "Menus.h"
@@ -249,6 +250,9 @@ protected:
 
 TEST_F(TcxControlTest, DragsInsideUntilTheButtonIsReleasedOrEscape) {
     auto* control = Add<TDragged>({0, 0, 100, 100});
+    auto* button = Add<TButton>({0, 250, 80, 280});
+    button->Cancel = true;
+    button->OnClick = [=](QObject*) { control->Log << "closed"; }; // by the Esc that ends the drag
     Form->Show();
     const auto log = [control] { return std::exchange(control->Log, {}).join(' '); };
     desktop.Press(control->Handle(), {10, 10});
@@ -373,6 +377,27 @@ TEST_F(TcxControlTest, MiddleButtonScrollsTowardsTheMouse) {
     EXPECT_EQ(presses, 1); // of the middle button
     desktop.Wait(1000);
     EXPECT_EQ(lines->TopLine(), tops[2]);
+}
+
+// Neither answers the dialog that the control is in.
+TEST_F(TcxControlTest, EscOnlyEndsScrollingAndTheWaitForADrag) {
+    auto* cancel = Add<TButton>({0, 250, 80, 280});
+    cancel->Cancel = true;
+    int cancelled = 0;
+    cancel->OnClick = [&](QObject*) { ++cancelled; };
+    auto* lines = Add<TLinesControl>({0, 0, 300, 200});
+    lines->SetDragMode(dmAutomatic);
+    Form->Show();
+    for (const TMouseButton button : {mbLeft, mbMiddle}) {
+        desktop.Then([&] { desktop.Key(VK_ESCAPE); });
+        if (button == mbMiddle)
+            lines->SetDragMode(dmManual);
+        desktop.Press(lines->Handle(), {100, 50}, button);
+        desktop.Release(lines->Handle(), {100, 50}, button);
+        EXPECT_EQ(cancelled, 0);
+    }
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(cancelled, 1);
 }
 
 // The watch
