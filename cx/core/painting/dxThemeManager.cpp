@@ -1,5 +1,6 @@
 #include "dxThemeManager.h"
 
+#include "MessageQueue.h"
 #include "cxCore.h"
 #include "cxGraphics.h"
 
@@ -40,7 +41,7 @@ void TdxThemeManager::WndProc(TMessage& message) {
     message.Result = 0;
     Notificators_.Tell([](TdxThemeChangedNotificator& notificator) {
         if (notificator.OnThemeChanged)
-            notificator.OnThemeChanged();
+            DespiteErrors(notificator.OnThemeChanged);
     });
 }
 
@@ -89,8 +90,8 @@ HTHEME AcquireThemeHandle(TdxThemeObject object, const QString& classList) {
 int ReleaseThemeHandle(TdxThemeObject object) {
     if (!ThemesUsable())
         return 1;
-    const auto theme = std::exchange(Manager()->Themes_[object], {});
-    return theme.Handle ? VisualStyles()->CloseThemeData(theme.Handle) : 0;
+    TdxThemeManager::TThemeData& theme = Manager()->Themes_[object];
+    return theme.Handle ? VisualStyles()->CloseThemeData(std::exchange(theme, {}).Handle) : 0;
 }
 
 // Drawing

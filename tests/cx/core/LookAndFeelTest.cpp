@@ -1,3 +1,4 @@
+#include "Application.h"
 #include "CoreFixture.h"
 #include "RecordedStyles.h"
 #include "cxLookAndFeelPainters.h"
@@ -153,7 +154,9 @@ TEST_F(ThemeTest, NativeStyleNeedsAThemeForWhatIsDrawn) {
 TEST_F(ThemeTest, HandlesAreKeptUntilTheThemeChanges) {
     ChangeTheme(true);
     int told = 0;
+    const TdxThemeChangedNotificator faulty([] { throw Exception("no"); });
     const TdxThemeChangedNotificator notificator([&] { ++told; });
+    Application().OnException = [&](QObject*, const Exception&) { told += 10; };
     const HTHEME tab = AcquireThemeHandle(totTab);
     EXPECT_NE(tab, NoTheme);
     EXPECT_EQ(AcquireThemeHandle(totTab), tab);
@@ -162,8 +165,10 @@ TEST_F(ThemeTest, HandlesAreKeptUntilTheThemeChanges) {
     EXPECT_EQ(Styles.Open, QStringList({"Explorer::Tab"}));
 
     ChangeTheme(true);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(told, 11);
+    Application().OnException = nullptr;
     EXPECT_EQ(Styles.Open, QStringList());
+    EXPECT_EQ(ReleaseThemeHandle(totTab), 0); // it is closed already
     EXPECT_NE(AcquireThemeHandle(totTab), NoTheme);
     EXPECT_EQ(Styles.Open, QStringList({"Explorer::Tab"})); // the one used last
     EXPECT_EQ(ReleaseThemeHandle(totTab), 0);
