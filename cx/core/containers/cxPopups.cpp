@@ -20,8 +20,8 @@ TcxPopups::TcxPopups() {
                           return false;
                       }),
               SetHook(THookPoint::FromQueue,
-                      [this](HWND window, TMessage& message) {
-                          return message.Msg == WM_SYSKEYDOWN && !Shown_.empty() && SeeKey(window, message);
+                      [this](HWND, TMessage& message) {
+                          return message.Msg == WM_SYSKEYDOWN && !Shown_.empty() && SeeKey(message);
                       }),
               SetHook(THookPoint::BeforeMouse, [this](HWND window, TMessage& message) {
                   return (!Shown_.empty() || LeftForOwner_.Popup) && SeePress(window, message);
@@ -198,16 +198,18 @@ bool TcxPopups::CloseForPress(TcxCustomPopupWindow& popup, bool onOwner) {
     return onOwner && (!owner || owner->IsDestroying() || !owner->Visible());
 }
 
-bool TcxPopups::SeeKey(HWND window, const TMessage& message) {
+bool TcxPopups::SeeKey(const TMessage& message) {
     const int key = message.Key;
     TcxCustomPopupWindow& newest = *Shown_.back();
     if (newest.TakesFocus() && newest.RunsModalLoop)
         return key == VK_RETURN || key == VK_MENU || key == VK_SPACE; // they are for menus
     if (newest.AcceptsKey(key))
         return false;
-    if (!message.Text.isEmpty() && message.Text[0] > ' ') { // Alt and a letter may press a button
+    TForm* form = newest.OwnerForm();
+    if (form && !message.Text.isEmpty() && message.Text[0] > ' ') { // Alt and a letter may press its button
         newest.PostPopupAcceptRequest();
-        PostMessage(window, {.Msg = WM_SYSCHAR, .Shift = message.Shift, .Key = key, .Char = message.Text[0]});
+        PostMessage(form->Handle(),
+                    {.Msg = WM_SYSCHAR, .Shift = message.Shift, .Key = key, .Char = message.Text[0]});
     }
     return true;
 }

@@ -36,7 +36,7 @@ private:
     void FormLeft(HWND window, HWND next);
     bool SeePress(HWND window, const TMessage& message); // true: the press is dropped
     bool CloseForPress(TcxCustomPopupWindow& popup, bool onOwner);
-    bool SeeKey(HWND window, const TMessage& message); // with Alt; true: the key is dropped
+    bool SeeKey(const TMessage& message); // with Alt; true: the key is dropped
 
     std::vector<TcxCustomPopupWindow*> Shown_;
     std::vector<int> Hooks_;

@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "Buttons.h"
 #include "ControlDeaths.h"
 #include "Dice.h"
 #include "Regional.h"
@@ -416,6 +417,17 @@ TEST_F(DateEditTest, ChoosesByKeys) {
         EXPECT_EQ(Text(Edit->Date()), chosen);
         EXPECT_EQ(Next->Focused(), keys.back() == VK_TAB);
     }
+}
+
+TEST_F(DateEditTest, LettersWithAltPressButtonsOfTheForm) {
+    auto* button = Add<TButton>({200, 10, 280, 40});
+    button->SetText("&Go");
+    int clicks = 0;
+    button->OnClick = [&](QObject*) { ++clicks; };
+    Open();
+    desktop.Key('G', ssAlt);
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(DateEditTest, OpensWithTheDateThatIsTyped) {
