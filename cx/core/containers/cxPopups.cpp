@@ -90,6 +90,8 @@ void TcxPopups::SeeMessage(HWND window, const TMessage& message) {
         return message.Flag ? void() : OwnerHidden(window);
     case WM_ACTIVATEAPP:
         return message.Flag ? void() : ProgramLeft();
+    case WM_ACTIVATE:
+        return message.Flag && message.Other == NoWindow ? ProgramEntered() : void();
     case WM_NCACTIVATE:
         return message.Flag ? void() : FormLeft(window, message.Other);
     }
@@ -118,6 +120,14 @@ void TcxPopups::ProgramLeft() {
             PostMessage(form->Handle(), WM_NCACTIVATE);
         if (!popup.TakesFocus() || Screen().ActiveForm() != &popup)
             CloseBehind(popup);
+    });
+}
+
+// Perhaps by another window than the popup that was active when the user left.
+void TcxPopups::ProgramEntered() {
+    ForEach([this](TcxCustomPopupWindow& popup) {
+        if (popup.TakesFocus())
+            CloseLeft(popup);
     });
 }
 

@@ -33,6 +33,7 @@ private:
     void SeeMessage(HWND window, const TMessage& message);
     void OwnerHidden(HWND window);
     void ProgramLeft();
+    void ProgramEntered();
     void FormLeft(HWND window, HWND next);
     bool SeePress(HWND window, const TMessage& message); // true: the press is dropped
     bool CloseForPress(TcxCustomPopupWindow& popup, bool onOwner);

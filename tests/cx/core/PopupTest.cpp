@@ -249,6 +249,19 @@ TEST_F(PopupTest, WithTheFocusItRunsUntilItIsClosed) {
     }
 }
 
+TEST_F(PopupTest, StaysOpenForAnotherProgramOnly) {
+    const auto second = NewOwned<TForm>(nullptr);
+    second->Show();
+    Popup->RunsModalLoop = false;
+    for (const HWND next : {Popup->Handle(), second->Handle()}) {
+        Popup->ShowPopupWindow();
+        desktop.Activate(NoWindow);
+        EXPECT_TRUE(Popup->IsPoppedUp());
+        desktop.Activate(next);
+        EXPECT_EQ(Popup->IsPoppedUp(), next == Popup->Handle());
+    }
+}
+
 // Some desktops activate the form before they tell of the press on it.
 TEST_F(PopupTest, KnowsWhichPressHasClosedIt) {
     for (const bool later : {false, true}) {
