@@ -78,13 +78,6 @@ void TcxBlobEditPopupWindow::CloseWith(int modalResult) {
     ClosePopupWindow(/*checkCloseQuery*/ true);
 }
 
-void TcxBlobEditPopupWindow::CMDialogKey(TMessage& message) {
-    if (message.Key != VK_ESCAPE || !IsPoppedUp())
-        return TcxPopupEditPopupWindow::CMDialogKey(message);
-    message.Result = 1;
-    CloseWith(mrCancel);
-}
-
 void TcxBlobEditPopupWindow::ForwardTypedChar(QChar character) {
     if (static_cast<TcxCustomBlobEdit&>(Edit()).TakesTypedChar())
         TcxPopupEditPopupWindow::ForwardTypedChar(character);

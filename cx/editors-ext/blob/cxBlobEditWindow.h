@@ -18,7 +18,8 @@ public:
 
 protected:
     void AlignControls(TControl* control, TRect& rect) override;
-    void CMDialogKey(TMessage& message) override;
+    bool AcceptsKey(int key) const override { return key > VK_SPACE; } // letters press its buttons
+    void CancelAndClose() override { CloseWith(mrCancel); }
     void ForwardTypedChar(QChar character) override;
 
 private:

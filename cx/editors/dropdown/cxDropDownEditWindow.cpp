@@ -246,11 +246,18 @@ void TcxCustomEditPopupWindow::AcceptAndClose() {
     Edit().CloseByUser(/*accept*/ true);
 }
 
+void TcxCustomEditPopupWindow::CancelAndClose() {
+    Edit().ClosePopup(/*accept*/ false);
+}
+
 void TcxCustomEditPopupWindow::CMDialogKey(TMessage& message) {
     if (message.Key != VK_ESCAPE || !IsPoppedUp())
         return TcxCustomPopupWindow::CMDialogKey(message);
     message.Result = 1;
-    Edit().ClosePopup(/*accept*/ false);
+    if (GetCapture() == Handle())
+        ReleaseCapture(); // only ends the sizing
+    else
+        CancelAndClose();
 }
 
 void TcxCustomEditPopupWindow::PostTypedChar(QChar character) {

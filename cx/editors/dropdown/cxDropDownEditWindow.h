@@ -41,6 +41,7 @@ protected:
     void AfterShow() override;
     void AfterClose() override;
     void AcceptAndClose() override;
+    virtual void CancelAndClose();
 
     void CMDialogKey(TMessage& message) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;

@@ -112,6 +112,8 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
         {"Ctrl+Enter", false, key(VK_RETURN, ssCtrl), true},
         {"OK", false, click("&OK"), true},
         {"Cancel", true, click("&Cancel"), false},
+        {"OK by its letter", false, key('O', ssAlt), true},
+        {"Cancel by its letter", true, key('C', ssAlt), false},
         {"elsewhere", true, elsewhere, true},
         {"elsewhere, not always", false, elsewhere, false},
     };
@@ -136,6 +138,21 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
         EXPECT_EQ(Edit->Modified(), row.Keeps);
         Edit->Properties()->OnEditValueChanged = nullptr;
     }
+}
+
+TEST_F(BlobEditTest, EscFirstEndsTheResizing) {
+    desktop.Type("a");
+    const TcxCustomEditPopupWindow* window = Edit->PopupWindow();
+    const TRect bounds = window->BoundsRect();
+    const TPoint corner{bounds.Width() - 2, bounds.Height() - 2};
+    desktop.Press(Edit->PopupWindow()->Handle(), corner);
+    desktop.MoveTo(Edit->PopupWindow()->Handle(), corner + TPoint{20, 20});
+    desktop.Key(VK_ESCAPE);
+    desktop.MoveTo(Edit->PopupWindow()->Handle(), corner + TPoint{90, 90});
+    EXPECT_TRUE(Edit->PopupShown());
+    EXPECT_EQ(window->Width(), bounds.Width() + 20);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_FALSE(Edit->PopupShown());
 }
 
 TEST_F(BlobEditTest, KeepsTheTextThatAProgramSetsInItsWindow) {
