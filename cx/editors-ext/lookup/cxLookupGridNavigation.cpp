@@ -182,14 +182,15 @@ void TcxCustomLookupGrid::ForgetMouse() {
 void TcxCustomLookupGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const DestroyGuard guard(this);
     TcxControl::MouseDown(button, shift, x, y);
-    if (guard.Fired() || button != mbLeft)
+    if (guard.Fired())
         return;
     const TcxLookupGridHit hit = Layout_.HitTest({x, y});
-    if (hit.Part == TcxLookupGridPart::Header)
+    if (hit.Part == TcxLookupGridPart::Header && button == mbLeft)
         return SortByClick(hit.Column, shift);
     if (hit.Part != TcxLookupGridPart::Row)
         return;
-    RowPressed_ = true;
+    if (button == mbLeft) // else the row isn't chosen, but a menu may be about it
+        RowPressed_ = true;
     WhileAlive(
         this, [&] { ChooseSeenRow(hit.Row); }, [&] { SetFocusedColumnIndex(hit.Column); });
 }

@@ -280,8 +280,10 @@ TEST_F(LookupGridTest, MouseChoosesRows) {
     EXPECT_EQ(Grid->FocusedRowIndex(), 19);
     desktop.Release(Grid->Handle(), {30, 400});
     EXPECT_EQ(told.join(' '), "chosen chosen left");
+    desktop.Click(Grid->Handle(), placeOf(18), mbRight); // its menu is about this row
+    EXPECT_EQ(told.size(), 3);
     desktop.MoveTo(Grid->Handle(), placeOf(16));
-    EXPECT_EQ(Grid->FocusedRowIndex(), 19);
+    EXPECT_EQ(Grid->FocusedRowIndex(), 18);
     Grid->SetIsPopup(true);
     desktop.MoveTo(Grid->Handle(), placeOf(17));
     EXPECT_EQ(Grid->FocusedRowIndex(), 17);
