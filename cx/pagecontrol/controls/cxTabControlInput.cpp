@@ -330,10 +330,10 @@ bool TcxCustomTabControl::HandleTabKey(int key, TShiftState shift) {
     if (Tabs_->VisibleTabCount() == 0 || modifiers == ssAlt || modifiers == (ssAlt | ssShift))
         return false;
     if (key == VK_RETURN || key == VK_SPACE) {
-        const bool hasFocused = FocusedTab_;
-        if (hasFocused)
-            SetTabIndex(FocusedTab_->Index());
-        return hasFocused;
+        const int focused = FocusedTab();
+        if (focused >= 0)
+            SetTabIndex(Tabs_->GetVisibleTab(focused)->Index());
+        return focused >= 0;
     }
     const std::optional<TTabWalk> walk = TabWalkOf(key, shift);
     const int found = walk ? FindEnabledTab(*walk, /*wraps*/ key == VK_TAB) : -1;
@@ -355,7 +355,7 @@ std::optional<TcxCustomTabControl::TTabWalk> TcxCustomTabControl::TabWalkOf(int 
     if (!isTab && !isBack && key != VK_RIGHT && key != VK_DOWN)
         return std::nullopt;
     const int step = isBack != isReverse ? -1 : 1;
-    const int from = FocusedTab_ ? FocusedTab() : CurrentVisibleIndex_;
+    const int from = FocusedTab() >= 0 ? FocusedTab() : CurrentVisibleIndex_;
     return TTabWalk{from >= 0 ? from + step : step > 0 ? 0 : last, step};
 }
 

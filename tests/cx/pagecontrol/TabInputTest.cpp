@@ -155,6 +155,10 @@ TEST_F(TabInputTest, TabsLikeButtonsAreChosenOnRelease) {
     desktop.Key(VK_RIGHT); // goes there, and Enter chooses
     EXPECT_EQ(Pages->FocusedTab(), 2);
     EXPECT_EQ(Pages->TabIndex(), 1);
+    Pages->Pages(2)->SetTabVisible(false);
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Pages->TabIndex(), 1);
+    Pages->Pages(2)->SetTabVisible(true);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Pages->TabIndex(), 2);
 
