@@ -124,11 +124,8 @@ void TcxTabSheet::WMNCCalcSize(TMessage& message) {
 }
 
 void TcxTabSheet::WMNCPaint(TMessage& message) {
-    if (DrawPane(*message.Context, 0))
-        return;
-    TCanvas canvas(*message.Context);
-    canvas.Brush.SetColor(Color());
-    canvas.FillRect({0, 0, Width(), Height()});
+    if (!DrawPane(*message.Context, 0))
+        PaintMargin(*this, *message.Context);
 }
 
 void TcxTabSheet::WMEraseBkgnd(TMessage& message) {

@@ -1,6 +1,7 @@
 #include "Forms.h"
 
 #include "Application.h"
+#include "Borders.h"
 #include "Desktop.h"
 #include "FormNotices.h"
 #include "FormText.h"
@@ -11,6 +12,7 @@
 #include "Metrics.h"
 #include "Screen.h"
 #include "SizeLimits.h"
+#include "UsableSize.h"
 
 // A form's life, its window and how it closes.
 
@@ -105,13 +107,22 @@ void TForm::CreateWnd() {
 }
 
 TInsets TForm::InsetsWithoutWindow() const {
+    const TInsets border = TCustomControl::InsetsWithoutWindow();
+    if (Parent())
+        return border;
     TWindowParams params;
     params.Frame = FrameOf(BorderStyle_);
-    return Parent() ? TInsets() : FrameInsets(params, Menu_ != nullptr);
+    const TInsets frame = FrameInsets(params, Menu_ != nullptr);
+    return {frame.Left + border.Left, frame.Top + border.Top, frame.Right + border.Right,
+            frame.Bottom + border.Bottom};
 }
 
-void TForm::AdjustClientRect(TRect& rect) {
-    rect = rect.Inflated(-BorderWidth_, -BorderWidth_);
+void TForm::WMNCCalcSize(TMessage& message) {
+    *message.Insets = {BorderWidth_, BorderWidth_, BorderWidth_, BorderWidth_};
+}
+
+void TForm::WMNCPaint(TMessage& message) {
+    PaintMargin(*this, *message.Context);
 }
 
 void TForm::FrameChanged() {
@@ -139,9 +150,9 @@ void TForm::SetFormStyle(TFormStyle style) {
 }
 
 void TForm::SetBorderWidth(int width) {
-    width = std::clamp(width, -TRect::Farthest, TRect::Farthest);
+    width = UsableSize(width);
     if (std::exchange(BorderWidth_, width) != width)
-        Realign();
+        BorderChanged(*this);
 }
 
 void TForm::SetMenu(TMainMenu* menu) {

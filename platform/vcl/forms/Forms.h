@@ -142,7 +142,6 @@ protected:
     void CreateParams(TWindowParams& params) override;
     void CreateWnd() override;
     TInsets InsetsWithoutWindow() const override;
-    void AdjustClientRect(TRect& rect) override;
     void Paint() override;
 
     virtual void Activate();
@@ -156,6 +155,8 @@ protected:
     void CMDialogKey(TMessage& message) override;
     void CMDialogChar(TMessage& message) override;
     void WMSetFocus(TMessage& message) override;
+    void WMNCCalcSize(TMessage& message) override;
+    void WMNCPaint(TMessage& message) override;
     virtual void WMActivate(TMessage& message);
     virtual void WMActivateApp(TMessage& message) { Q_UNUSED(message) }
 

@@ -28,3 +28,9 @@ void BorderChanged(TWinControl& control) {
     else
         control.Realign();
 }
+
+void PaintMargin(const TWinControl& control, TDeviceContext& context) {
+    TCanvas canvas(context);
+    canvas.Brush.SetColor(control.Color());
+    canvas.FillRect({0, 0, control.Width(), control.Height()});
+}

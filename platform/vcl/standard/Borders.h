@@ -13,3 +13,6 @@ Q_ENUM_NS(TBorderStyle)
 int BorderWidth(const TWinControl& control, Borders::TBorderStyle style);
 void PaintBorder(const TWinControl& control, Borders::TBorderStyle style, TDeviceContext& context);
 void BorderChanged(TWinControl& control);
+
+// A border that is just room around the client area, in the control's colour.
+void PaintMargin(const TWinControl& control, TDeviceContext& context);

@@ -37,16 +37,17 @@ TEST(Layout, SidesGoOutermostFirstAndHiddenOnesTakeNoRoom) {
     hidden->SetVisible(false);
     client->SetAlign(alClient);
     left->SetAlign(alLeft);
-    lower->SetAlign(alTop);
     upper->SetAlign(alTop);
+    lower->SetAlign(alTop);
     hidden->SetAlign(alBottom);
     form->Show();
-    EXPECT_EQ(upper->BoundsRect(), (TRect{5, 5, 395, 35}));
-    EXPECT_EQ(lower->BoundsRect(), (TRect{5, 35, 395, 55}));
-    EXPECT_EQ(left->BoundsRect(), (TRect{5, 55, 45, 295}));
-    EXPECT_EQ(client->BoundsRect(), (TRect{45, 55, 395, 295}));
+    EXPECT_EQ(form->ClientOrigin(), form->BoundsRect().TopLeft() + (TPoint{5, 5})); // all lies in its border
+    EXPECT_EQ(upper->BoundsRect(), (TRect{0, 0, 390, 30}));
+    EXPECT_EQ(lower->BoundsRect(), (TRect{0, 30, 390, 50}));
+    EXPECT_EQ(left->BoundsRect(), (TRect{0, 50, 40, 290}));
+    EXPECT_EQ(client->BoundsRect(), (TRect{40, 50, 390, 290}));
     hidden->SetVisible(true);
-    EXPECT_EQ(client->BoundsRect(), (TRect{45, 55, 395, 205}));
+    EXPECT_EQ(client->BoundsRect(), (TRect{40, 50, 390, 200}));
 }
 
 TEST(Layout, SizesKeepWithinTheirLimits) {
