@@ -72,6 +72,7 @@ void TWinControl::CreateWnd() {
 
 void TWinControl::CreateHandle() {
     const DestroyGuard guard(this);
+    ToldShowing_ = false;
     CreateWnd();
     for (size_t i = 0; !guard.Fired() && i < Windows_.size();) {
         const TWinControl* child = Windows_[i];
@@ -79,7 +80,22 @@ void TWinControl::CreateHandle() {
         if (!guard.Fired() && i < Windows_.size() && Windows_[i] == child) // else the next child is at i now
             ++i;
     }
-    if (!guard.Fired() && Visible_)
+    if (!guard.Fired())
+        TellShowing();
+}
+
+// Tells this control and those in it whether they show, the inner ones first, where that has changed. What
+// lies in a hidden control hears of it when that shows again.
+void TWinControl::TellShowing() {
+    for (const TWinControl* outer = Parent_; outer; outer = outer->Parent_)
+        if (!outer->Visible_)
+            return;
+    const DestroyGuard guard(this);
+    const std::vector<QPointer<TWinControl>> inner(Windows_.begin(), Windows_.end());
+    for (size_t i = 0; !guard.Fired() && Visible_ && i < inner.size(); ++i)
+        if (inner[i] && inner[i]->Parent_ == this)
+            DespiteErrors([&] { inner[i]->TellShowing(); });
+    if (!guard.Fired() && HandleAllocated() && std::exchange(ToldShowing_, Visible_) != Visible_)
         Perform(CM_SHOWINGCHANGED);
 }
 
@@ -362,7 +378,7 @@ void TWinControl::CMVisibleChanged(TMessage&) {
         return;
     ShowWindow(Handle_, WantsToShow() ? TShowState::Show : TShowState::Hide);
     if (!guard.Fired())
-        Perform(CM_SHOWINGCHANGED);
+        TellShowing();
 }
 
 void TWinControl::ShowControl(TControl*) {

@@ -182,6 +182,7 @@ private:
     friend class TControl;
     friend class TForm;
 
+    void TellShowing();
     bool WantsToShow() const { return Visible_ && (Parent_ || ShowsOnDesktop()); }
     void InsertControl(TControl* control);
     void RemoveControl(TControl* control);
@@ -216,7 +217,8 @@ private:
     bool Ctl3D_ = true;
     bool ParentCtl3D_ = true;
     bool TabStop_ = false;
-    bool Leaving_ = false; // being freed or removed from its parent, so it can't have the focus
+    bool ToldShowing_ = false; // what the last CM_SHOWINGCHANGED said
+    bool Leaving_ = false;     // being freed or removed from its parent, so it can't have the focus
     int WantedTabOrder_ = -1;
 };
 

@@ -327,6 +327,8 @@ void TForm::CMVisibleChanged(TMessage& message) {
     if (visible && !Parent()) {
         HandleNeeded();
         if (!guard.Fired())
+            TellShowing();
+        if (!guard.Fired())
             PlaceOnScreen();
     }
     if (guard.Fired())

@@ -22,7 +22,7 @@ protected:
 
     TcxTabSheet* AddPage(const QString& caption) {
         TcxTabSheet* page = New<TcxTabSheet>(Form.get());
-        page->SetName("Sheet" + QString::number(Pages->PageCount()));
+        page->SetName("Sheet" + QString::number(Form->Components().size()));
         page->SetCaption(caption);
         page->SetPageControl(Pages);
         return page;

@@ -56,6 +56,26 @@ TEST_F(PageControlTest, TheFirstPageHearsThatItIsShownToo) {
     EXPECT_EQ(log.join(", "), "A shown");
 }
 
+TEST_F(PageControlTest, PagesInAPageHearWhatShowsWhenThatAppears) {
+    AddPages({"A", "B"});
+    TcxPageControl* outer = Pages;
+    Pages = New<TcxPageControl>(Form.get());
+    Pages->SetParent(outer->Pages(1));
+    AddPages({"C", "D"});
+    QStringList log;
+    for (TcxTabSheet* page : {Pages->Pages(0), Pages->Pages(1)}) {
+        page->OnShow = [&log, page](QObject*) { log << page->Caption() + " shown"; };
+        page->OnHide = [&log, page](QObject*) { log << page->Caption() + " hidden"; };
+    }
+    Form->Show();
+    Pages->SetActivePage(Pages->Pages(1));
+    EXPECT_EQ(log.join(", "), "");
+    outer->SetActivePage(outer->Pages(1));
+    EXPECT_EQ(log.join(", "), "D shown");
+    Pages->SetActivePage(Pages->Pages(0));
+    EXPECT_EQ(log.join(", "), "D shown, C shown, D hidden");
+}
+
 TEST_F(PageControlTest, ARefusalLeavesPageAndTab) {
     AddPages({"A", "B"});
     Form->Show();
