@@ -98,8 +98,12 @@ void TcxPageControl::UpdateTab(TcxTabSheet* page) {
     const DestroyGuard guard(this);
     InAnyCase([&] { FillTab(page); },
               [&] {
-                  if (!guard.Fired() && page == ActivePage_)
-                      ShowTabOf(page);
+                  if (guard.Fired() || page != ActivePage_)
+                      return;
+                  const int tab = TabIndex();
+                  ShowTabOf(page);
+                  if (!guard.Fired() && TabIndex() != tab)
+                      PageChanged();
               });
 }
 

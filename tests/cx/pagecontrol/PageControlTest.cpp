@@ -76,6 +76,16 @@ TEST_F(PageControlTest, PagesInAPageHearWhatShowsWhenThatAppears) {
     EXPECT_EQ(log.join(", "), "D shown, C shown, D hidden");
 }
 
+TEST_F(PageControlTest, TellsThatNoTabIsCurrentAnyMore) {
+    AddPage("A");
+    QStringList tabs;
+    Pages->OnChange = [&](QObject*) { tabs << QString::number(Pages->TabIndex()); };
+    for (const bool visible : {false, true})
+        Pages->Pages(0)->SetTabVisible(visible);
+    EXPECT_EQ(tabs.join(' '), "-1 0");
+    EXPECT_EQ(Shown(), "A");
+}
+
 TEST_F(PageControlTest, ARefusalLeavesPageAndTab) {
     AddPages({"A", "B"});
     Form->Show();
