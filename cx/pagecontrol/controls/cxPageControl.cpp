@@ -12,7 +12,7 @@ void TcxPageControl::Create(TComponent* owner) {
 
 void TcxPageControl::Destroy() {
     Pages_.clear();
-    ActivePage_ = nullptr;
+    ActivePage_ = LeftPage_ = nullptr;
     TcxCustomTabControl::Destroy();
 }
 
@@ -50,6 +50,8 @@ void TcxPageControl::RemovePage(TcxTabSheet* page) {
     Pages_.erase(Pages_.begin() + index);
     if (wasActive)
         ActivePage_ = nullptr;
+    if (page == LeftPage_)
+        LeftPage_ = nullptr;
     if (IsDestroying())
         return;
     const DestroyGuard guard(this);
@@ -207,7 +209,7 @@ bool TcxPageControl::HasActiveControl(const TWinControl* control) const {
 void TcxPageControl::SwitchTo(TcxTabSheet* page, bool takesFocus) {
     const DestroyGuard guard(this);
     const QPointer<TcxTabSheet> old = ActivePage_;
-    ActivePage_ = page;
+    LeftPage_ = std::exchange(ActivePage_, page);
     const auto isActive = [&] { return !guard.Fired() && ActivePage_ == page; };
     const auto show = [&] {
         if (!page)
@@ -220,10 +222,12 @@ void TcxPageControl::SwitchTo(TcxTabSheet* page, bool takesFocus) {
         if (next->CanFocus())
             GetParentForm(this)->SetActiveControl(next);
     };
-    InAnyCase(show, [&] {
-        if (!guard.Fired() && old && old != ActivePage_)
+    const auto hide = [&] {
+        if (old && old != ActivePage_)
             old->SetVisible(false);
-    });
+    };
+    InAnyCase(
+        this, [&] { InAnyCase(this, show, hide); }, [&] { LeftPage_ = nullptr; });
     if (isActive())
         PageChanged();
     if (isActive() && takesFocus && HasActiveControl(page))

@@ -101,7 +101,7 @@ public:
 
     int PageCount() const { return int(Pages_.size()); }
     TcxTabSheet* Pages(int index) const { return ListItem(Pages_, index); }
-    TcxTabSheet* ActivePage() const { return ActivePage_; }
+    TcxTabSheet* ActivePage() const { return LeftPage_ ? LeftPage_ : ActivePage_; }
     void SetActivePage(TcxTabSheet* page); // a handler or the focused control may refuse
     // The page after or before `current`, starting over at the end; the first or last one when `current`
     // isn't a page; null without pages.
@@ -174,6 +174,7 @@ private:
 
     std::vector<TcxTabSheet*> Pages_;
     TcxTabSheet* ActivePage_ = nullptr;
+    TcxTabSheet* LeftPage_ = nullptr; // counts as the active one until it is hidden
     QPointer<TControl> DraggedClient_;
     bool Focusable_ = true;
 };

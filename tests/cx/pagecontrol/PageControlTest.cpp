@@ -35,11 +35,12 @@ TEST_F(PageControlTest, AClickOnATabTurnsToItsPage) {
     Pages->OnChanging = [&](QObject*, bool&) { log << "changing from " + shown(); };
     Pages->OnPageChanging = [&](QObject*, TcxTabSheet* page, bool&) { log << "to " + page->Caption(); };
     Pages->OnChange = [&](QObject*) { log << "changed to " + shown(); };
-    Pages->Pages(0)->OnHide = [&](QObject*) { log << "hidden"; };
+    Pages->Pages(0)->OnHide = [&](QObject*) { log << "hidden " + shown(); };
     Pages->Pages(1)->OnShow = [&](QObject*) { log << "shown"; };
     ClickTab(1);
     EXPECT_EQ(Shown(), "Players");
-    EXPECT_EQ(log.join(", "), "changing from Game Settings, to Players, shown, hidden, changed to Players");
+    EXPECT_EQ(log.join(", "),
+              "changing from Game Settings, to Players, shown, hidden Game Settings, changed to Players");
     log.clear();
     ClickTab(1);
     EXPECT_EQ(log.join(", "), "");
