@@ -40,19 +40,31 @@ void TcxCustomRadioGroup::UpdateButtons() {
     SyncDisplayWithEditValue();
 }
 
-void TcxCustomRadioGroup::ShowItemIndex() {
+void TcxCustomRadioGroup::ShowChosenItem() {
+    const int index = ItemIndex();
     for (size_t i = 0; i < Buttons().size(); ++i)
-        static_cast<TcxCustomRadioGroupButton*>(Buttons()[i])->SetChecked(int(i) == ItemIndex_);
+        static_cast<TcxCustomRadioGroupButton*>(Buttons()[i])->SetChecked(int(i) == index);
     UpdateTabStop();
 }
 
 // The value, and the item that stands for it
 
+int TcxCustomRadioGroup::ItemIndex() const {
+    const TcxRadioGroupItems* items = RadioProperties().Items();
+    return Chosen_ && Chosen_->Collection() == items ? Chosen_->Index() : -1;
+}
+
+// An item that gets another caption or value stays chosen, unless the old one is another item's now. Null is no
+// choice: each new item stands for it until it has its caption.
 void TcxCustomRadioGroup::SyncDisplayWithEditValue() {
     if (IsLoading())
         return;
-    ItemIndex_ = RadioProperties().IndexOfValue(EditValue());
-    ShowItemIndex();
+    const int index = RadioProperties().IndexOfValue(EditValue());
+    if (index >= 0)
+        Chosen_ = RadioProperties().Items()->RadioItemAt(index);
+    else if (VarIsNull(EditValue()))
+        Chosen_ = nullptr;
+    ShowChosenItem();
 }
 
 TVariant TcxCustomRadioGroup::DisplayToEditValue(const TVariant& displayValue) const {
@@ -61,11 +73,12 @@ TVariant TcxCustomRadioGroup::DisplayToEditValue(const TVariant& displayValue) c
 
 void TcxCustomRadioGroup::DoSetEditValue(const TVariant& value) {
     const DestroyGuard guard(this);
-    const int old = ItemIndex_;
+    const int old = ItemIndex();
+    Chosen_ = nullptr;
     TcxCustomButtonGroup::DoSetEditValue(value);
-    if (guard.Fired() || ItemIndex_ == old)
+    if (guard.Fired() || ItemIndex() == old)
         return;
-    if (ItemIndex_ >= 0 && !IsLoading())
+    if (ItemIndex() >= 0 && !IsLoading())
         TcxContainer::Click(); // also when code has chosen
     if (!guard.Fired())
         NotifyContentChange();
@@ -79,10 +92,12 @@ void TcxCustomRadioGroup::SetItemIndex(int index) {
         return;
     }
     index = ClampIndex(index);
-    if (index != ItemIndex_ || IsUserEditing())
-        TakeEditValue(RadioProperties().ValueOfIndex(index));
-    else
+    if (index != ItemIndex()) {
+        SetEditValue(RadioProperties().ValueOfIndex(index));
+    } else if (!IsUserEditing()) {
         Flags_.Edited = false;
+        KeepValueForEscape();
+    }
 }
 
 void TcxCustomRadioGroup::Choose(int index) {
@@ -91,7 +106,7 @@ void TcxCustomRadioGroup::Choose(int index) {
     if (guard.Fired())
         return;
     WithEventsHeld([&] {
-        AsUserChange([&] { SetItemIndex(index); });
+        AsUserChange([&] { TakeEditValue(RadioProperties().ValueOfIndex(index)); });
         if (!guard.Fired() && RadioProperties().ImmediatePost)
             PostValidValue();
     });

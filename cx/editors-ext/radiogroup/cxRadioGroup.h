@@ -14,7 +14,7 @@ public:
     void Create(TComponent* owner) override;
     void Loaded() override;
 
-    int ItemIndex() const { return ItemIndex_; } // that stands for the value; -1: none
+    int ItemIndex() const; // that stands for the value; -1: none
     void SetItemIndex(int index);
     void ClearValue() override { SetItemIndex(-1); }
 
@@ -28,7 +28,7 @@ protected:
 
     TWinControl* CreateButton() override;
     void UpdateButtons() override;
-    int ChosenButton() const override { return ItemIndex_; }
+    int ChosenButton() const override { return ItemIndex(); }
     void ButtonReached(int index) override { Choose(index); }
     void DoSetEditValue(const TVariant& value) override;
 
@@ -37,9 +37,9 @@ private:
         return static_cast<TcxCustomRadioGroupProperties&>(GroupProperties());
     }
     int ClampIndex(int index) const { return std::clamp(index, -1, RadioProperties().Items()->Count() - 1); }
-    void ShowItemIndex();
+    void ShowChosenItem();
 
-    int ItemIndex_ = -1;
+    QPointer<const TcxRadioGroupItem> Chosen_;
     std::optional<int> LoadedIndex_; // read from a form before the items
 };
 

@@ -97,6 +97,40 @@ TEST_F(RadioGroupTest, FollowsItsItems) {
     EXPECT_EQ(Group->ItemIndex(), -1);
 }
 
+// As when the program speaks another language from now on.
+TEST_F(RadioGroupTest, KeepsItsChoiceWhenTheItemsChange) {
+    AddItems(*Group, {"One", "Two", "Three"});
+    const auto item = [this](int index) { return Group->Properties()->Items()->RadioItemAt(index); };
+    EXPECT_EQ(Group->ItemIndex(), -1);
+    Group->SetItemIndex(1);
+    TakeTold();
+    item(1)->SetCaption("Deux");
+    item(1)->SetValue(2);
+    EXPECT_EQ(Group->ItemIndex(), 1);
+    item(1)->SetIndex(0);
+    EXPECT_EQ(Group->ItemIndex(), 0);
+    EXPECT_EQ(CheckedButton(), 0);
+    EXPECT_EQ(Group->EditValue(), TVariant("Two"));
+    item(2)->SetCaption("Two");
+    EXPECT_EQ(Group->ItemIndex(), 2);
+    EXPECT_EQ(TakeTold(), "");
+    Group->SetEditValue("Deux");
+    EXPECT_EQ(Group->ItemIndex(), -1);
+}
+
+TEST_F(RadioGroupTest, EscapeReturnsToWhatTheProgramHasChosen) {
+    AddItems(*Group, {"One", "Two", "Three"});
+    for (const int chosen : {0, 1}) { // perhaps the user has chosen the same
+        ClickButton(1);
+        Group->SetItemIndex(chosen);
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Group->ItemIndex(), chosen);
+        ClickButton(2);
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Group->ItemIndex(), chosen);
+    }
+}
+
 TEST_F(RadioGroupTest, ArrowsStayInRowsAndColumns) {
     AddItems(*Group, {"2", "3", "4", "5", "6", "7", "8", "9", "10"});
     Group->Properties()->SetColumns(5);
