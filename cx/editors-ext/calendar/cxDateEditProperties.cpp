@@ -227,15 +227,16 @@ void TcxDateEditProperties::CheckDisplayValue(TVariant& displayValue, QString& e
         displayValue = DateOnError_ == deToday ? EditedText(Date()) : EmptyMaskText();
         read(ReadWrittenDate);
     }
-    if (error)
-        return;
-    if (!written)
-        return dateEdit.KeepTimeOf(0);
-    if (HasRange() && !IsInRange(written->Moment())) {
+    if (!error && written && HasRange() && !IsInRange(written->Moment())) {
         errorText = ValidationErrorText(veOutOfBounds);
         error = true;
+    }
+    if (error) {
+        displayValue = edit.DisplayText(); // for the user to correct
         return;
     }
+    if (!written)
+        return dateEdit.KeepTimeOf(0);
     if (written->Time)
         dateEdit.KeepTimeOf(*written->Time);
     displayValue = EditedText(written->Date);

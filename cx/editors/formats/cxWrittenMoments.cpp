@@ -4,6 +4,7 @@
 #include "Regional.h"
 #include "Text.h"
 #include "cxDateUtils.h"
+#include "cxDateWords.h"
 
 #include <QRegularExpression>
 
@@ -29,7 +30,9 @@ static bool BeginsMoment(QChar character) {
     const QString halves[] = {Regional().TimeAMString, Regional().TimePMString, "AM", "PM"};
     return character.isDigit() || QStringLiteral(":.,").contains(character) ||
            std::ranges::any_of(halves, isFirst) || std::ranges::any_of(Regional().LongMonthNames, isFirst) ||
-           std::ranges::any_of(Regional().LongDayNames, isFirst);
+           std::ranges::any_of(Regional().LongDayNames, isFirst) ||
+           std::ranges::any_of(DateWords,
+                               [&](const auto& word) { return isFirst(ResolveResourceString(word)); });
 }
 
 bool MayBecomeMoment(const QString& written) {

@@ -22,7 +22,7 @@ std::optional<TcxWrittenDate> ReadWrittenDate(const QString& text);
 std::optional<TDateTime> ReadWrittenTime(const QString& text); // also of one beside a date
 
 // Whether a date or time may begin so. It has no more digits than one, and no letter comes first with which
-// no name begins.
+// no name and no word for a date begins.
 bool MayBecomeMoment(const QString& written);
 
 // As people may write it anywhere, with plain digits, blanks and no marks for the writing direction.

@@ -575,6 +575,10 @@ TEST_F(DateEditTest, ReadsDatesAndWords) {
     Edit->Properties()->SetInputKind(ikMask);
     Enter("04072023");
     EXPECT_EQ(Text(Edit->Date()), "2023-04-07");
+    for (const auto& [typed, date] : {std::pair("today", "2024-05-05"), {"yesterday", "2024-05-04"}}) {
+        Enter(typed);
+        EXPECT_EQ(Text(Edit->Date()), date);
+    }
 }
 
 TEST_F(DateEditTest, MakesWhatItIsToldOfATextThatIsNoDate) {
@@ -611,6 +615,14 @@ TEST_F(DateEditTest, StaysInItsRange) {
     Enter("1/1/2025");
     ASSERT_EQ(desktop.MessageBoxes.size(), 1u);
     EXPECT_EQ(desktop.MessageBoxes[0].Text, "Value out of bounds");
+    for (const TcxInputKind kind : {ikMask, ikRegExpr}) { // what was typed can be corrected
+        Edit->Properties()->SetInputKind(kind);
+        Edit->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool&) {};
+        desktop.Answer(IDOK);
+        Enter("01/01/2025 2:30 PM");
+        EXPECT_EQ(Edit->DisplayText(), "01/01/2025 2:30 PM");
+        Edit->Properties()->OnValidate = nullptr;
+    }
     Enter("12/31/2024");
     EXPECT_EQ(Text(Edit->Date()), "2024-12-31");
     Edit->Properties()->SetSaveTime(false);
