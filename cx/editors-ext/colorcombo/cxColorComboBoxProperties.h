@@ -140,6 +140,7 @@ public:
     TcxColorNameEvent OnNamingConvention;    // may change every name
     TcxSelectColorEvent OnSelectCustomColor; // after the dialog, or in its place
 
+    int MaxLength() const override { return 0; } // the data holds the colour, not its name
     int FormatSupport() const override { return fsNone; }
     bool HasNumericValue() const override { return true; }
     bool UsesTextForState(bool) const override { return false; }

@@ -86,6 +86,7 @@ public:
     bool ShowDescriptions() const { return ShowDescriptions_; } // beside the image
     void SetShowDescriptions(bool show) { Store(ShowDescriptions_, show); }
 
+    int MaxLength() const override { return 0; } // the data holds the value, not its text
     int FormatSupport() const override { return fsNone; }
     TcxEditFeatures SupportedFeatures() const override;
     bool UsesTextForState(bool focused) const override;

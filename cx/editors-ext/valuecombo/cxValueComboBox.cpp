@@ -47,6 +47,38 @@ void TcxValueComboBox::SyncDisplayWithEditValue() {
     TcxCustomComboBox::SyncDisplayWithEditValue();
 }
 
+// A handler may fill the items anew when the list opens. Then only its value tells which one the user has
+// found.
+void TcxValueComboBox::PreparePopup() {
+    const auto takeFound = [this] {
+        if (Modified() && SelectedItemIndex() >= 0)
+            UpdateEditValueFromText();
+    };
+    WhileAlive(this, takeFound, [this] { TcxCustomComboBox::PreparePopup(); });
+}
+
+// The current item may have moved, or gone for a moment. A text that the user has found stays.
+void TcxValueComboBox::FitDisplayToProperties() {
+    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
+    const QString shown = DisplayText();
+    const bool isFound = Modified() && properties.IsLookupText(shown) &&
+                         !SameText(properties.DisplayTextOf(EditValue()), shown);
+    if (!isFound)
+        SyncDisplayWithEditValue();
+}
+
+void TcxValueComboBox::DoSetEditValue(const TVariant& value) {
+    const int old = SelectedItemIndex();
+    if (WhileAlive(this, [&] { TcxCustomComboBox::DoSetEditValue(value); }) && SelectedItemIndex() != old)
+        Click();
+}
+
+// The cell shows the first item of its value. The current one may be from another cell.
+void TcxValueComboBox::ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) {
+    ValueLookup().FindEditValue();
+    TcxCustomComboBox::ActivateInplace(editData);
+}
+
 // For the user Cut only copies, as an item can't lose its text.
 void TcxValueComboBox::CutSelection() {
     if (IsUserEditing())

@@ -30,11 +30,15 @@ public:
 
     void SyncDisplayWithEditValue() override;
     void CutSelection() override;
+    void ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData) override;
     TVariant DisplayToEditValue(const TVariant& displayValue) const override; // that of the current item
 
 protected:
     friend class TcxValueLookupData;
     TcxValueLookupData& ValueLookup() const { return static_cast<TcxValueLookupData&>(LookupData()); }
     void SetDisplayText(const TVariant& displayValue) override;
+    void DoSetEditValue(const TVariant& value) override;
+    void FitDisplayToProperties() override;
+    void PreparePopup() override;
     bool IsValidChar(QChar character) const override { return character >= ' '; }
 };

@@ -77,6 +77,86 @@ TEST_F(ImageComboBoxTest, TakesTheItemThatIsPasted) {
     }
 }
 
+TEST_F(ImageComboBoxTest, KeepsItsChoiceWhenTheItemsAreFilledAnew) {
+    Combo->Properties()->OnInitPopup = [this](QObject*) {
+        TcxImageComboBoxItems& items = *Combo->Properties()->Items();
+        items.Clear();
+        for (const auto& [text, value] : {std::pair("Paris", 3), {"Paris", 1}, {"Oslo", 4}, {"Rome", 2}}) {
+            auto* item = static_cast<TcxImageComboBoxItem*>(items.Add());
+            item->SetDescription(text);
+            item->SetValue(value);
+        }
+    };
+    auto* next = Add<TcxTextEdit>({10, 50, 161, 81});
+    for (const int steps : {1, 2, 3}) {
+        Combo->SetFocus();
+        Combo->SetEditValue(3);
+        desktop.Key(VK_F4);
+        for (int i = 0; i < steps; ++i)
+            desktop.Key(VK_DOWN);
+        desktop.Key(VK_RETURN);
+        const TVariant chosen = Combo->EditValue();
+        const QString text = Combo->Text();
+        desktop.Key(VK_F4);
+        EXPECT_EQ(Combo->SelectedItemIndex(), steps);
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Combo->Text(), text);
+        next->SetFocus();
+        EXPECT_EQ(Combo->EditValue(), chosen);
+    }
+    desktop.ClipboardContent.Text = "Rome";
+    Combo->Properties()->ImmediateDropDown = false;
+    for (const bool isPasted : {false, true}) {
+        Combo->SetFocus();
+        Combo->SetEditValue(3);
+        isPasted ? desktop.Key('V', ssCtrl) : desktop.Type("ro");
+        Combo->Properties()->SetImageAlign(isPasted ? iaLeft : iaRight);
+        for (int i = 0; i < 2; ++i) { // the list closes, and opens anew
+            desktop.Key(VK_F4);
+            EXPECT_EQ(Combo->Text(), "Rome") << isPasted;
+        }
+        next->SetFocus();
+        EXPECT_EQ(Combo->EditValue(), TVariant(2)) << isPasted;
+    }
+}
+
+TEST_F(ImageComboBoxTest, TellsWhenEscapeTakesAChoiceBack) {
+    int clicks = 0;
+    Combo->OnClick = [&](QObject*) { ++clicks; };
+    Combo->SetEditValue(1);
+    EXPECT_EQ(clicks, 0);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(clicks, 1);
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(Combo->EditValue(), TVariant(1));
+    EXPECT_EQ(clicks, 2);
+}
+
+// The texts of a short field's values may be long. What was chosen in another cell doesn't matter.
+TEST_F(ImageComboBoxTest, EditsACell) {
+    class TShortField : public TcxCustomEditDefaultValuesProvider {
+        int DataTextSize() const override { return 2; }
+    };
+    const Owned<TcxImageComboBox> cell = NewOwned<TcxImageComboBox>(nullptr, /*isInplace*/ true);
+    const Owned<TShortField> field = NewOwned<TShortField>(nullptr);
+    cell->Properties()->Assign(Combo->Properties());
+    cell->Properties()->AttachDefaultValuesProvider(field.get());
+    cell->Properties()->Items()->ItemAt(1)->SetValue(1);
+    cell->SetBounds(10, 110, 121, 21);
+    cell->SetParent(Form.get());
+    std::shared_ptr<TcxCustomEditData> data;
+    cell->SetEditValue(3);
+    cell->ActivateInplace(data);
+    desktop.ClipboardContent.Text = "Rome";
+    desktop.Key('V', ssCtrl);
+    EXPECT_EQ(cell->Text(), "Rome");
+    EXPECT_TRUE(cell->DeactivateInplace());
+    EXPECT_EQ(cell->EditValue(), TVariant(1));
+    cell->SetEditValue(1);
+    cell->ActivateInplace(data);
+    EXPECT_EQ(cell->Text(), "Paris");
+}
+
 TEST_F(ImageComboBoxTest, PaintsWithoutAListThatHasGone) {
     Combo->SetEditValue(1);
     Images.reset();
