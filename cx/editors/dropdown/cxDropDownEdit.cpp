@@ -170,7 +170,7 @@ void TcxCustomDropDownEdit::AcceptPopup() {
     };
     const auto takeItem = [&] {
         if (CurrentDropDownProperties()->HasDropDownList()) // else nobody has chosen one here
-            TellingOfLookupItem(take);
+            TellingOfLookupItem(take, /*posts*/ false);
     };
     WhileAlive(this, takeItem, [&] { PostFromPopup(); });
 }

@@ -93,7 +93,7 @@ protected:
     void LookupItemChanged(bool posts = true); // by the user
     bool PostingFromLookup() const { return PostingFromLookup_; }
     template <class F>
-    void TellingOfLookupItem(F change);                     // which may make another one current
+    void TellingOfLookupItem(F change, bool posts = true);  // which may make another one current
     bool StepLookup(TcxLookupStep step, bool wrap = false); // false: the user may not choose another item
 
     // What the user types
@@ -168,10 +168,10 @@ private:
 };
 
 template <class F>
-void TcxCustomTextEdit::TellingOfLookupItem(F change) {
+void TcxCustomTextEdit::TellingOfLookupItem(F change, bool posts) {
     const TVariant old = LookupData_->CurrentKey();
     if (WhileAlive(this, change) && !VariantsCompareEqual(LookupData_->CurrentKey(), old))
-        LookupItemChanged();
+        LookupItemChanged(posts);
 }
 
 class TcxTextEdit : public TcxEditOf<TcxCustomTextEdit, TcxTextEditProperties> {

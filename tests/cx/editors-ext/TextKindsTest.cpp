@@ -357,6 +357,20 @@ TEST_F(MRUEditTest, SteppingDoesNotReorder) {
     EXPECT_EQ(Edit->Properties()->LookupItems()->ToStringList(), (QStringList{"a", "b", "c"}));
 }
 
+TEST_F(MRUEditTest, ACellPutsAChosenEntryOnTop) {
+    const Owned<TcxCustomMRUEdit> cell = NewOwned<TcxCustomMRUEdit>(nullptr, /*isInplace*/ true);
+    cell->Properties()->ImmediatePost = true;
+    cell->Properties()->LookupItems()->AddStrings({"a", "b", "c"});
+    cell->SetBounds(10, 110, 121, 21);
+    cell->SetParent(Form.get());
+    std::shared_ptr<TcxCustomEditData> data;
+    cell->ActivateInplace(data);
+    for (const int key : {VK_F4, VK_DOWN, VK_DOWN, VK_RETURN})
+        desktop.Key(key);
+    EXPECT_EQ(cell->Text(), "b");
+    EXPECT_EQ(cell->Properties()->LookupItems()->ToStringList(), (QStringList{"b", "a", "c"}));
+}
+
 TEST_F(MRUEditTest, HasAButtonOfItsOwn) {
     int clicks = 0;
     Edit->Properties()->OnButtonClick = [&](QObject*) { ++clicks; };
