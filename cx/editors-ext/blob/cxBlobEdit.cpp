@@ -160,7 +160,7 @@ TSize TcxCustomBlobEdit::PopupContentSize() {
 bool TcxCustomBlobEdit::TakesTypedChar() {
     if (!EditsMemo() || Memo_->Properties()->ReadOnly())
         return false;
-    if (Properties()->MemoAutoReplace)
+    if (Properties()->MemoAutoReplace && !Memo_->Edited()) // a word may come all at once
         Memo_->SelectAllText();
     return true;
 }

@@ -185,6 +185,12 @@ TEST_F(BlobEditTest, TypingOpensTheMemo) {
         EXPECT_EQ(Edit->EditValue().ToText(), replaces ? "ab" : "oldab");
         EXPECT_TRUE(Edit->Focused());
     }
+    for (const char* word : {"한글", "😀"}) { // all at once
+        Edit->SetEditValue("old");
+        desktop.Compose({.Typed = word});
+        desktop.Key(VK_F4);
+        EXPECT_EQ(Edit->EditValue().ToText(), word);
+    }
     Edit->SetEditValue("old");
     Edit->Properties()->SetReadOnly(true);
     desktop.Type("a");
