@@ -36,21 +36,16 @@ TRect TcxProgressBarRoom::PeakMark(double peak, int size, const TcxProgressBarRa
 }
 
 std::vector<TcxProgressBarSegment> ProgressBarLights(const TcxProgressBarRoom& room, int filled,
-                                                     int lightSize, bool isFull) {
+                                                     int lightSize, bool showsFirst) {
     static constexpr int Gap = 2;
     const int step = lightSize + Gap;
     const int first = room.IsVertical() ? 1 : 0; // a standing bar leaves its lowest row free
-    const int cutOff = room.IsVertical() ? step : step + Gap;
     std::vector<TcxProgressBarSegment> lights;
-    int last = 0;
-    for (int end = first + step; end < filled; end += step) {
-        lights.push_back({end - step, end - Gap, end});
-        if (filled - end < cutOff)
-            lights.push_back({end, filled, end});
-        last = end;
-    }
-    if (isFull && last < filled)
-        lights.push_back({last, filled, last});
+    int boundary = 0;
+    for (; boundary + step < filled; boundary += step)
+        lights.push_back({first + boundary, first + boundary + lightSize, boundary + step});
+    if ((boundary > 0 || showsFirst) && first + boundary < filled)
+        lights.push_back({first + boundary, filled, boundary});
     return lights;
 }
 

@@ -57,9 +57,9 @@ struct TcxProgressBarRoom {
 struct TcxProgressBarSegment {
     int From, To, Boundary;
 };
-// The lights of a bar that is filled up to a length. The last one is cut off; a full bar has no gap at its
-// end.
+// The lights of a bar that is filled up to a length. The last one grows, but the first appears only when it
+// is whole, unless `showsFirst`.
 std::vector<TcxProgressBarSegment> ProgressBarLights(const TcxProgressBarRoom& room, int filled,
-                                                     int lightSize, bool isFull);
+                                                     int lightSize, bool showsFirst);
 
 TColor GradientColor(TColor from, TColor to, int step, int count);

@@ -76,14 +76,14 @@ void TcxCustomProgressBarViewInfo::PaintBar(TcxCanvas& canvas) const {
 }
 
 // The colours run over the whole bar, not over what is filled of it.
-TColor TcxCustomProgressBarViewInfo::ColorAt(int offset) const {
+TColor TcxCustomProgressBarViewInfo::ColorAt(int offset, bool isOverload) const {
     const TcxProgressBarSettings& settings = Look.Settings;
     const bool isGradient = settings.BarStyle == cxbsGradient || settings.BarStyle == cxbsGradientLEDs;
     const int length = Look.Room.IsVertical() ? Look.Bar.Height() : Look.Bar.Width();
     const int start = OverloadStart();
-    if (HasOverload() && offset >= start)
+    if (isOverload)
         return isGradient ? GradientColor(settings.OverloadBeginColor, settings.OverloadEndColor,
-                                          offset - start, length - start)
+                                          std::max(offset - start, 0), length - start)
                           : settings.OverloadBeginColor;
     return isGradient ? GradientColor(settings.BeginColor, settings.EndColor, offset, length)
                       : settings.BeginColor;
@@ -112,18 +112,19 @@ void TcxCustomProgressBarViewInfo::PaintPlain(TcxCanvas& canvas) const {
 
 void TcxCustomProgressBarViewInfo::PaintGradient(TcxCanvas& canvas) const {
     for (int offset = 0; offset < Filled(); ++offset)
-        canvas.FillColor(Look.Room.Part(offset, offset + 1), ColorAt(offset));
+        canvas.FillColor(Look.Room.Part(offset, offset + 1), ColorAt(offset, offset >= OverloadStart()));
     PaintBevel(canvas, Look.Room.Part(0, Filled()));
 }
 
 void TcxCustomProgressBarViewInfo::PaintLights(TcxCanvas& canvas) const {
     const int barThickness = Look.Room.IsVertical() ? Look.Bar.Width() : Look.Bar.Height();
     const int thickness = Look.Settings.BarStyle == cxbsLEDs ? barThickness : Look.Room.Thickness();
-    const bool isFull = Look.Position >= Look.Range.Max;
+    const int overload = OverloadStart() - (Look.Room.IsVertical() ? 0 : 1);
     for (const auto& [from, to, boundary] :
-         ProgressBarLights(Look.Room, Filled(), std::max(2 * thickness / 3, 1), isFull)) {
+         ProgressBarLights(Look.Room, Filled(), std::max(2 * thickness / 3, 1), IsFull())) {
         const TRect light = Look.Room.Part(from, to);
-        PaintPart(canvas, light, ColorAt(boundary));
+        const bool endsFullBar = IsFull() && to == Filled(); // which shows an overload in any case
+        PaintPart(canvas, light, ColorAt(boundary, HasOverload() && (endsFullBar || boundary >= overload)));
         PaintBevel(canvas, light);
     }
 }
@@ -137,9 +138,8 @@ void TcxCustomProgressBarViewInfo::PaintTiles(TcxCanvas& canvas) const {
         canvas.Wrapped().FillRect(Look.Room.Part(0, Filled()));
     } else {
         const int length = Look.Room.IsVertical() ? Tile.height() : Tile.width();
-        const bool isFull = Look.Position >= Look.Range.Max;
-        for (const TcxProgressBarSegment& light :
-             ProgressBarLights(Look.Room, Filled(), std::min(length, Look.Room.Thickness()), isFull))
+        for (const TcxProgressBarSegment& light : ProgressBarLights(
+                 Look.Room, Filled(), std::min(length, Look.Room.Thickness()), /*showsFirst*/ true))
             canvas.Wrapped().FillRect(Look.Room.Part(light.From, light.To));
     }
     brush.SetPattern({});

@@ -31,9 +31,10 @@ public:
 
 private:
     int Filled() const { return Look.Room.OffsetOf(Look.Position, Look.Range); }
+    bool IsFull() const { return Look.Position >= Look.Range.Max; }
     bool HasOverload() const;
     int OverloadStart() const;
-    TColor ColorAt(int offset) const;
+    TColor ColorAt(int offset, bool isOverload) const;
     void PaintBar(TcxCanvas& canvas) const;
     void PaintPlain(TcxCanvas& canvas) const;
     void PaintGradient(TcxCanvas& canvas) const;

@@ -1,6 +1,8 @@
 #include "../core/ControlFixture.h"
 #include "cxProgressBar.h"
 
+#include <random>
+
 namespace {
 
 class ProgressBarTest : public ControlTest {
@@ -44,6 +46,88 @@ TEST_F(ProgressBarTest, KeepsItsValuesInOrder) {
     copy->Assign(&properties); // an empty range too
     EXPECT_EQ(copy->Min(), 150);
     EXPECT_EQ(copy->Max(), 150);
+}
+
+// Painted pixel by pixel, from where the bar begins to grow: "b" and "o" for lights below and in the
+// overload. Each position that is a whole number of lights and gaps away from the begin ends the light before
+// it.
+struct TSlowLights {
+    int Length, Filled, Light, Overload; // Overload: where it begins
+    bool IsVertical, IsFull, ArePictures;
+
+    QString Paint() const {
+        QString bar(Length, '.');
+        const int step = Light + 2;
+        const int shift = IsVertical ? 1 : 0; // the lowest row of a standing bar stays free
+        QChar color = 'b';
+        const auto fill = [&](int from, int to) {
+            for (int i = std::max(from, 0); i < to; ++i)
+                bar[i] = color;
+        };
+        int last = shift;
+        for (int i = 0; i < Filled; ++i) {
+            if (i % step != 0 || (i < step && !ArePictures))
+                continue;
+            if (i >= Overload - 1 + shift)
+                color = 'o';
+            last = i + shift;
+            if (i >= step)
+                fill(last - step, last - 2);
+            if (i + step >= Filled) // the next one has not begun
+                fill(last, Filled);
+        }
+        if (IsFull) {
+            color = Overload <= Filled ? 'o' : color;
+            fill(last, Filled);
+        }
+        return bar;
+    }
+};
+
+TEST_F(ProgressBarTest, LightsGrowAsInASlowBar) {
+    TcxProgressBarProperties& properties = *Bar->Properties();
+    properties.SetShowText(false);
+    properties.SetBeginColor(clBlue);
+    properties.SetOverloadBeginColor(clRed);
+    std::mt19937 random(7);
+    const auto any = [&](int from, int to) { return std::uniform_int_distribution(from, to)(random); };
+    for (int i = 0; i < 3000; ++i) {
+        const bool isVertical = any(0, 1), arePictures = any(0, 1);
+        const int length = any(20, 120), thickness = any(8, 40), picture = any(1, 20);
+        properties.SetOrientation(isVertical ? cxorVertical : cxorHorizontal);
+        properties.SetBarStyle(arePictures ? cxbsBitmapLEDs : cxbsLEDs);
+        properties.SetShowOverload(!arePictures && any(0, 1));
+        properties.SetOverloadValue(any(0, 100));
+        const Owned<TBitmap> tile = NewOwned<TBitmap>();
+        tile->SetSize(picture, picture);
+        tile->Canvas().Brush.SetColor(clBlue);
+        tile->Canvas().FillRect({0, 0, picture, picture});
+        properties.SetTransparentImage(false);
+        properties.SetForegroundImage(tile.get());
+        Bar->SetBounds(10, 10, (isVertical ? thickness : length) + 4, (isVertical ? length : thickness) + 4);
+        Bar->SetPosition(any(0, 4) == 0 ? 100 : any(0, 100));
+
+        const int filled = int(Bar->Position() * length / 100);
+        const bool hasOverload = properties.ShowOverload() && Bar->Position() >= properties.OverloadValue();
+        const TSlowLights slow{.Length = length,
+                               .Filled = filled,
+                               .Light = arePictures ? std::min(picture, thickness) : 2 * thickness / 3,
+                               .Overload =
+                                   hasOverload ? int(properties.OverloadValue() * length / 100) : 1000,
+                               .IsVertical = isVertical,
+                               .IsFull = Bar->Position() == 100,
+                               .ArePictures = arePictures};
+        TPaper paper(length + 4, length + 4);
+        Bar->BarInfo().Clone()->RenderTo(paper.Canvas);
+        const int middle = 2 + thickness / 2;
+        const TRect line =
+            isVertical ? TRect{middle, 2, middle + 1, 2 + length} : TRect{2, middle, 2 + length, middle + 1};
+        QString shown = paper.Rows(line, {{clBlue, 'b'}, {clRed, 'o'}}).join("").replace('?', '.');
+        if (isVertical)
+            std::ranges::reverse(shown);
+        ASSERT_EQ(shown, slow.Paint()) << i << (isVertical ? " standing" : " lying") << " pictures "
+                                       << arePictures << " position " << Bar->Position();
+    }
 }
 
 } // namespace
