@@ -141,7 +141,7 @@ TcxEditFeatures TcxCustomLookupEditProperties::SupportedFeatures() const {
 }
 
 bool TcxCustomLookupEditProperties::IsSpecialLookupKey(int key, TShiftState shift) const {
-    return (key != VK_HOME && key != VK_END) || shift.testFlag(ssCtrl);
+    return TcxCustomComboBoxProperties::IsSpecialLookupKey(key, shift) || shift.testFlag(ssCtrl);
 }
 
 TVariant TcxCustomLookupEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {

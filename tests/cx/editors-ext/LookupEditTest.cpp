@@ -178,6 +178,13 @@ TEST_F(LookupEditTest, KeysStepThroughTheRecords) {
     desktop.Key(VK_RETURN);
     Other->SetFocus();
     EXPECT_EQ(VarToStr(Edit->EditValue()), "4"); // not the first of those who are called so
+
+    Properties().SetDropDownListStyle(lsFixedList); // without a caret that Home could move
+    Edit->SetFocus();
+    for (const auto& [key, value] : {std::pair(VK_HOME, "0"), {VK_END, "5"}}) {
+        desktop.Key(key);
+        EXPECT_EQ(VarToStr(Edit->EditValue()), value);
+    }
 }
 
 TEST_F(LookupEditTest, MouseChoosesRecords) {
