@@ -64,7 +64,7 @@ void TcxCustomBlobEdit::SetText(const QString& text) {
 
 void TcxCustomBlobEdit::PrepareViewData(TcxCustomEditViewData& data) const {
     TcxCustomPopupEdit::PrepareViewData(data);
-    static_cast<TcxBlobEditViewData&>(data).ControlValue = &EditValue();
+    static_cast<TcxBlobEditViewData&>(data).ControlValue = &EditValue_;
 }
 
 void TcxCustomBlobEdit::HandlePropertiesChange() {

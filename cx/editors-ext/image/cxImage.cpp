@@ -20,6 +20,10 @@ void TcxCustomImage::Destroy() {
 
 // Picture and value
 
+TVariant TcxCustomImage::EditValue() const {
+    return PictureToValue(*Picture_);
+}
+
 void TcxCustomImage::DoSetEditValue(const TVariant& value) {
     const ClassOf<TGraphic> graphicClass = Properties()->GraphicClass();
     if (IsUserEditing())
@@ -44,7 +48,7 @@ void TcxCustomImage::ShowPicture() {
         const TcxHeldValue<TNotifyEvent> silent(this, Picture_->OnChange, nullptr);
         PrepareToShow(*Picture_, Properties()->GraphicTransparency());
     }
-    EditValue_ = PictureToValue(*Picture_);
+    EditValue_ = EditValue();
     ScrollOffset_ = {};
     WhileAlive(
         this, [this] { AdjustSize(); }, [this] { RefreshScrollBars(); }, [this] { Invalidate(); });
@@ -67,9 +71,8 @@ void TcxCustomImage::ConfirmPicture() {
     ConfirmNewValue([this] { Properties()->OnAssignPicture(Properties(), Picture()); });
 }
 
-// Takes the picture as it is now: drawing on it fires no event.
 void TcxCustomImage::PostEditValue() {
-    EditValue_ = PictureToValue(*Picture_);
+    EditValue_ = EditValue();
     TcxCustomEdit::PostEditValue();
 }
 
@@ -90,7 +93,7 @@ void TcxCustomImage::PrepareViewData(TcxCustomEditViewData& data) const {
 bool TcxCustomImage::CanAutoSize(int& width, int& height) {
     if (IsCreating() || (InDesignMode() && Picture()->Empty()))
         return false;
-    const TSize size = NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue());
+    const TSize size = NewEditViewData()->MeasureEdit(DrawingCanvas(), EditValue_);
     width = size.Width;
     height = size.Height;
     return true;

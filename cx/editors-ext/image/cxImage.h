@@ -15,6 +15,7 @@ public:
     void Create(TComponent* owner) override;
     using TcxCustomEdit::Create;
 
+    TVariant EditValue() const override; // with what was drawn on the picture, which fires no event
     TPicture* Picture() const { return Picture_.get(); }
     void SetPicture(const TPicture* picture) { Picture_->Assign(picture); }
     void ConfirmPicture(); // fires OnAssignPicture before the user's picture is the value

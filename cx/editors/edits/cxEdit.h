@@ -66,7 +66,7 @@ public:
 
     // The value. Null: empty. Code sets it. The edit shows it, takes what the user makes of it, and posts
     // that to the data or the host.
-    const TVariant& EditValue() const { return EditValue_; }
+    virtual TVariant EditValue() const { return EditValue_; }
     void SetEditValue(const TVariant& value);  // never calls Click(); Esc returns to it
     void TakeEditValue(const TVariant& value); // may call Click(), as when a box is checked
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }

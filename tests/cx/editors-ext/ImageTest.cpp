@@ -108,6 +108,13 @@ TEST_F(ImageTest, PlacesThePicture) {
     EXPECT_EQ(Image->BoundsRect(), TRect::Bounds(10, 10, 34, 24));
 }
 
+TEST_F(ImageTest, HasTheValueOfWhatWasDrawnOnIt) {
+    Image->SetEditValue(BytesOf(30, 20));
+    Image->Picture()->Bitmap()->Canvas().FillRect({0, 0, 30, 20});
+    EXPECT_EQ(Image->EditValue().ToBytes(), Image->Picture()->Graphic()->SaveToBytes());
+    EXPECT_NE(Image->EditValue().ToBytes(), BytesOf(30, 20));
+}
+
 TEST_F(ImageTest, ScrollsALargePicture) {
     Image->Properties()->SetCenter(false);
     EXPECT_FALSE(Image->HScrollBar()->Visible());
