@@ -90,10 +90,10 @@ TRect TcxCustomButton::ArrowRect() const {
 }
 
 TcxButtonState TcxCustomButton::StateToPaint(const TButtonState& state) const {
-    const bool pressed = state.Pressed && Kind_ != cxbkDropDown;
+    const bool isForMenu = Kind_ == cxbkDropDown || (ArrowPressed_ && MouseCapture());
     const bool isMain = state.Focused || state.Default || (IsDesigning() && Default());
     return !state.Enabled                                                            ? cxbsDisabled
-           : pressed || Dropped_                                                     ? cxbsPressed
+           : (state.Pressed && !isForMenu) || Dropped_                               ? cxbsPressed
            : MouseInside() && LookAndFeel()->ActivePainterClass()->ButtonsTrackHot() ? cxbsHot
            : isMain                                                                  ? cxbsDefault
                                                                                      : cxbsNormal;
@@ -158,20 +158,28 @@ void TcxCustomButton::Click() {
 }
 
 void TcxCustomButton::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const bool opens = Kind_ == cxbkDropDown || (Kind_ == cxbkDropDownButton && ArrowRect().Contains({x, y}));
+    ArrowPressed_ = Kind_ == cxbkDropDownButton && ArrowRect().Contains({x, y});
     if (button == mbLeft && Dropped_) { // a press while the menu is open only closes it
         SetDropped(false);
         SetMouseCapture(false);
-    } else if (button == mbLeft && opens) {
+    } else if (button == mbLeft && (Kind_ == cxbkDropDown || ArrowPressed_)) {
         RequestMenuDrop();
     }
     TcxDrawnButton::MouseDown(button, shift, x, y);
 }
 
+bool TcxCustomButton::OpensMenu(int key, TShiftState shift) const {
+    return Kind_ == cxbkDropDownButton && (key == VK_UP || key == VK_DOWN) && (shift & (ssAlt | ssShift));
+}
+
+void TcxCustomButton::WMGetDlgCode(TMessage& message) {
+    TcxDrawnButton::WMGetDlgCode(message);
+    if (OpensMenu(message.Key, message.Shift)) // else the form would move the focus
+        message.Result |= DLGC_WANTARROWS;
+}
+
 void TcxCustomButton::KeyDown(int& key, TShiftState shift) {
-    const bool opens =
-        Kind_ == cxbkDropDownButton && (key == VK_UP || key == VK_DOWN) && (shift & (ssAlt | ssShift));
-    if (!opens)
+    if (!OpensMenu(key, shift))
         return TcxDrawnButton::KeyDown(key, shift);
     key = 0;
     if (!Dropped_)

@@ -115,6 +115,7 @@ protected:
     void ActionChange(TCustomAction& action, bool keepOwn) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void KeyDown(int& key, TShiftState shift) override;
+    void WMGetDlgCode(TMessage& message) override;
 
 private:
     template <class T>
@@ -126,6 +127,7 @@ private:
     TcxButtonState StateToPaint(const TButtonState& state) const;
     void PaintContent(TcxCanvas& canvas, const TRect& rect, TcxButtonState state);
 
+    bool OpensMenu(int key, TShiftState shift) const;
     void RequestMenuDrop();
     void DropMenu();
     bool IsPressWaiting();
@@ -139,7 +141,8 @@ private:
     int Margin_ = -1;
     int Spacing_ = 4;
     bool UseSystemPaint_ = true;
-    bool Dropped_ = false; // its menu is open
+    bool Dropped_ = false;      // its menu is open
+    bool ArrowPressed_ = false; // by the last press of the mouse
 };
 
 class TcxButton : public TcxCustomButton {

@@ -49,11 +49,6 @@ protected:
         MouseLeft();
         TBase::CMMouseLeave(message);
     }
-    void CMEnabledChanged(TMessage& message) override {
-        if (!this->Enabled())
-            MouseLeft();
-        TBase::CMEnabledChanged(message);
-    }
     void WMEraseBkgnd(TMessage& message) override { message.Result = 1; } // it paints all of itself
     void DoContextPopup(TPoint point, bool& handled) override {
         const DestroyGuard guard(this);

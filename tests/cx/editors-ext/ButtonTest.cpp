@@ -78,6 +78,9 @@ TEST_F(ButtonTest, HasColorsForItsStates) {
     EXPECT_EQ(PixelAt(10, 10), "#00ff00");
     desktop.MoveTo(Button->Handle(), {10, 10});
     EXPECT_EQ(PixelAt(10, 10), "#ffff00");
+    for (const bool enabled : {false, true})
+        Button->SetEnabled(enabled);
+    EXPECT_EQ(PixelAt(10, 10), "#ffff00");
     using TColors = TcxButtonColors;
     const TColors::TcxButtonAssignedColors normal = TColors::TAssigned::cxbsNormal;
     EXPECT_EQ(Button->Colors()->AssignedColors(), normal | TColors::TAssigned::cxbsHot);
@@ -95,6 +98,16 @@ TEST_F(ButtonTest, HasColorsForItsStates) {
     EXPECT_EQ(PixelAt(10, 10), "#ff0000");
     Button->SetEnabled(false);
     EXPECT_EQ(PixelAt(10, 10), "#0000ff");
+}
+
+TEST_F(ButtonTest, LooksPressedOnlyWhereAPressClicks) {
+    Button->Colors()->SetPressed(clRed);
+    Button->SetKind(cxbkDropDownButton);
+    for (const int x : {10, 70, 10}) {
+        desktop.Press(Button->Handle(), {x, 10});
+        EXPECT_EQ(PixelAt(10, 10) == "#ff0000", x == 10);
+        desktop.Release(Button->Handle(), {x, 10});
+    }
 }
 
 TEST_F(ButtonTest, DropsItsMenuDown) {
@@ -123,11 +136,13 @@ TEST_F(ButtonTest, DropsItsMenuDown) {
     Drops = Clicks = 0;
     desktop.Key(VK_DOWN, ssAlt);
     EXPECT_EQ(Drops, 1);
+    desktop.Key(VK_DOWN, ssShift);
+    EXPECT_EQ(Drops, 2);
     desktop.Key(VK_SPACE);
     EXPECT_EQ(Clicks, 1);
     Button->SetKind(cxbkDropDown);
     desktop.Key(VK_SPACE);
-    EXPECT_EQ(std::pair(Drops, Clicks), std::pair(2, 1));
+    EXPECT_EQ(std::pair(Drops, Clicks), std::pair(3, 1));
 }
 
 // The press that closes the menu does not open it again; the next one does.
