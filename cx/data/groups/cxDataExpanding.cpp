@@ -15,7 +15,8 @@ void TcxDataExpandingInfos::FieldChanged(const TcxCustomDataField* field) {
     }
 }
 
-// Saves only visible groups that are expanded or selected, with the groups around them.
+// Saves only visible groups that are expanded or selected, with the groups around them. Those that are
+// selected stay so whatever the states.
 void TcxDataExpandingInfos::Save(int states) {
     if (Held_ && states != 0)
         return;
@@ -23,7 +24,7 @@ void TcxDataExpandingInfos::Save(int states) {
     States_ = states;
     const TcxDataGroups& groups = Info_.Groups();
     Fields_ = groups.Fields();
-    if (states == 0)
+    if (states == 0 && Info_.Selection().EntryCount() == 0)
         return;
     const bool allExpanded = Info_.Controller().Options().testFlag(dcoGroupsAlwaysExpanded);
     std::vector<int> saved(groups.GroupCount(), -1); // by group its index in Groups_
@@ -32,7 +33,7 @@ void TcxDataExpandingInfos::Save(int states) {
         if (!groups.IsVisible(i))
             continue;
         int groupStates = group.Expanded && !allExpanded ? Expanded : 0;
-        if (states & Selected && Info_.Selection().IsRowSelected(groups.RowOfGroup(i))) {
+        if (Info_.Selection().IsRowSelected(groups.RowOfGroup(i))) {
             const bool isAnchor = Info_.Selection().AnchorRowIndex() == groups.RowOfGroup(i);
             groupStates |= isAnchor ? Selected | Anchor : Selected;
         }
@@ -44,7 +45,9 @@ void TcxDataExpandingInfos::Save(int states) {
         for (; !path.empty(); path.pop_back()) {
             const int index = path.back(), parent = groups.GroupAt(index).Parent;
             saved[index] = int(Groups_.size());
-            Groups_.push_back(Describe(index, parent == -1 ? -1 : saved[parent]));
+            Groups_.push_back({parent == -1 ? -1 : saved[parent], groups.LevelOfGroup(index),
+                               groups.GroupAt(index).Value, 0,
+                               IsRenamed(index) ? RecordsOf(index) : std::vector<int>()});
         }
         Groups_[saved[i]].States = groupStates;
     }
@@ -53,36 +56,40 @@ void TcxDataExpandingInfos::Save(int states) {
 void TcxDataExpandingInfos::SaveForReload() {
     Save(Expanded | Selected);
     for (TGroup& group : Groups_)
-        group.FirstRecord = -1; // records get other numbers
+        group.Records.clear(); // they get other numbers
     Held_ = true;
 }
 
-// Takes the group's value from a record that hasn't changed, if there is one.
-TcxDataExpandingInfos::TGroup TcxDataExpandingInfos::Describe(int index, int parent) const {
+// Whether none of its records has its value any more. Records that were read anew aren't those of the group.
+bool TcxDataExpandingInfos::IsRenamed(int group) const {
+    if (Info_.Controller().RecordsReloaded)
+        return false;
     const TcxDataGroups& groups = Info_.Groups();
-    TGroup result = {parent, groups.GroupAt(index).Level, {}, 0, -1, 0};
-    const int first = groups.FirstPosition(index), last = groups.LastPosition(index);
-    for (int position = first; position <= last; ++position) {
-        const int record = Info_.RecordListItem(position);
-        if (record == -1)
-            continue;
-        if (!Info_.IsTouched(record) || Info_.AllTouched()) {
-            result.Value = groups.ValueOf(record, result.Level);
-            result.FirstRecord = -1;
-            return result;
-        }
-        if (result.RecordCount++ == 0) {
-            result.Value = groups.ValueOf(record, result.Level);
-            result.FirstRecord = record;
-        }
-    }
-    return result;
+    const TcxDataGroupInfo& info = groups.GroupAt(group);
+    for (int position = groups.FirstPosition(group); position <= groups.LastPosition(group); ++position)
+        if (const int record = Info_.RecordListItem(position);
+            record != -1 && CompareVariants(groups.ValueOf(record, info.Level), info.Value) == 0)
+            return false;
+    return true;
 }
 
-bool TcxDataExpandingInfos::IsSame(const TGroup& saved, int group) const {
-    const int first = Info_.Groups().FirstPosition(group), last = Info_.Groups().LastPosition(group);
-    return saved.FirstRecord == -1 ||
-           (last - first + 1 == saved.RecordCount && Info_.RecordListItem(first) == saved.FirstRecord);
+std::vector<int> TcxDataExpandingInfos::RecordsOf(int group) const {
+    const TcxDataGroups& groups = Info_.Groups();
+    std::vector<int> records;
+    for (int position = groups.FirstPosition(group); position <= groups.LastPosition(group); ++position)
+        if (const int record = Info_.RecordListItem(position); record != -1)
+            records.push_back(record);
+    std::ranges::sort(records);
+    return records;
+}
+
+// The group that has just the records of the saved one; -1 when there is none.
+int TcxDataExpandingInfos::GroupOfRecords(const TGroup& saved) const {
+    if (saved.Records.empty())
+        return -1;
+    const int position = Info_.RecordListIndexOf(saved.Records.front());
+    const int group = Info_.Groups().GroupOfPosition(position, saved.Level);
+    return group != -1 && RecordsOf(group) == saved.Records ? group : -1;
 }
 
 void TcxDataExpandingInfos::Restore() {
@@ -110,7 +117,7 @@ void TcxDataExpandingInfos::Restore() {
     RestoreSelection(found);
 }
 
-// For each saved group its present index; -1 when no group has its value now.
+// For each saved group its present index; -1 when it has gone.
 std::vector<int> TcxDataExpandingInfos::FindGroups() const {
     struct TKnown {
         int Parent; // among the saved ones
@@ -128,8 +135,7 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
         for (int i = 0; i < groups.GroupCount() && !Groups_.empty(); ++i) {
             const int parent = groups.GroupAt(i).Parent;
             if (groups.GroupAt(i).Level == level && (parent == -1 || savedOf[parent] != -1))
-                known.push_back({parent == -1 ? -1 : savedOf[parent],
-                                 groups.ValueOf(Info_.RecordListItem(groups.FirstPosition(i)), level), i});
+                known.push_back({parent == -1 ? -1 : savedOf[parent], groups.GroupAt(i).Value, i});
         }
         const auto isBefore = [](const TKnown& a, const TKnown& b) {
             return a.Parent != b.Parent ? a.Parent < b.Parent : CompareVariants(a.Value, b.Value) < 0;
@@ -140,8 +146,8 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
             if (Groups_[i].Level != level)
                 continue;
             const auto place = std::lower_bound(known.begin(), known.end(), wanted, isBefore);
-            if (place != known.end() && !isBefore(wanted, *place) && IsSame(Groups_[i], place->Group))
-                found[i] = place->Group;
+            const bool isKnown = place != known.end() && !isBefore(wanted, *place);
+            found[i] = isKnown ? place->Group : GroupOfRecords(Groups_[i]);
         }
     }
     return found;
@@ -152,7 +158,7 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
 void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& found) {
     TcxDataSelection& selection = Info_.Selection();
     const int count = selection.EntryCount();
-    if (count == 0)
+    if (count == 0 && !(States_ & Selected))
         return;
     const TcxDataGroups& groups = Info_.Groups();
     const std::vector<int> positions = Info_.RecordPositions();
@@ -163,7 +169,7 @@ void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& found) {
         return entry.RowIndex != -1 || !(States_ & Selected);
     });
     for (size_t i = 0; i < found.size(); ++i) {
-        if (found[i] == -1 || !(Groups_[i].States & Selected))
+        if (found[i] == -1 || !(Groups_[i].States & Selected) || !groups.IsVisible(found[i]))
             continue;
         const int row = groups.RowOfGroup(found[i]);
         int position;

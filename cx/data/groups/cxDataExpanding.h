@@ -27,14 +27,12 @@ private:
         int Level;
         TVariant Value;
         int States;
-        // Only when all records of the group changed, else -1: its value may then be that of another group,
-        // so only a group that begins with FirstRecord and has RecordCount records is taken for the same.
-        int FirstRecord;
-        int RecordCount;
+        std::vector<int> Records; // by which it is found when all of them have another value now, else empty
     };
 
-    TGroup Describe(int index, int parent) const;
-    bool IsSame(const TGroup& saved, int group) const;
+    bool IsRenamed(int group) const;
+    std::vector<int> RecordsOf(int group) const;
+    int GroupOfRecords(const TGroup& saved) const;
     std::vector<int> FindGroups() const;
     void RestoreSelection(const std::vector<int>& found);
 

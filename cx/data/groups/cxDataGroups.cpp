@@ -3,6 +3,7 @@
 #include "cxCustomDataController.h"
 
 #include "Text.h"
+#include "cxVariants.h"
 
 #include <algorithm>
 
@@ -27,18 +28,22 @@ void TcxDataGroups::Build() {
         int FirstRecord;
     };
     std::vector<TOpen> open(levels, {-1, -1});
+    const auto isOutdated = [&] { return LevelCount() != levels; }; // a handler took a field away
     for (int position = 0; position < Info_.RecordListCount(); ++position) {
         const int record = Info_.RecordListItem(position);
         int level = 0;
         while (position > 0 && level < levels && AreTogether(level, record, open[level].FirstRecord))
             ++level;
-        if (LevelCount() != levels) // a comparison took a field away: the next pass groups anew
+        if (isOutdated()) // the next pass groups anew
             return;
         for (; level < levels; ++level) {
+            const TVariant value = ValueOf(record, level);
+            if (isOutdated())
+                return;
             const int index = GroupCount();
             const int parent = level == 0 ? -1 : open[level - 1].Group;
             const int first = level == levels - 1 ? position : index + 1;
-            Groups_.push_back({false, level, parent, first, first, {}});
+            Groups_.push_back({false, level, parent, first, first, value, {}});
             for (int outer = 0; outer < level; ++outer)
                 Groups_[open[outer].Group].Last = index;
             open[level] = {index, record};
@@ -75,6 +80,12 @@ int TcxDataGroups::OpenedLevel(int position) const {
 }
 
 bool TcxDataGroups::StillHolds(int position) const {
+    for (int level = 0; level < LevelCount(); ++level) {
+        const TVariant value = ValueOf(Info_.RecordListItem(position), level);
+        const int group = GroupOfPosition(position, level);
+        if (group == -1 || CompareVariants(value, Groups_[group].Value) != 0)
+            return false;
+    }
     return (position == 0 || DifferingLevel(position - 1, position) == OpenedLevel(position)) &&
            (position + 1 == Info_.RecordListCount() ||
             DifferingLevel(position, position + 1) == OpenedLevel(position + 1));

@@ -17,6 +17,7 @@ struct TcxDataGroupInfo {
     // descendant.
     int First = 0;
     int Last = 0;
+    TVariant Value; // that its records had when they were grouped, as TcxDataGroups::ValueOf gives it
     TVariant SummaryValues;
 };
 
@@ -27,7 +28,8 @@ public:
 
     void Build(); // anew from the record list and the grouping fields, all collapsed
     void Clear();
-    // Whether the record at this position, whose values changed, still belongs where it stands.
+    // Whether the record at this position, whose values changed, still belongs where it stands, to groups of
+    // its values.
     bool StillHolds(int position) const;
 
     int LevelCount() const { return int(Fields_.size()); }

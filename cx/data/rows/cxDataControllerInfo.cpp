@@ -53,12 +53,6 @@ void TcxCustomDataControllerInfo::TouchRecord(int record) {
     AllTouched_ = int(Touched_.size()) > RecordList_.Count() / 8 + 16; // building all anew is quicker then
 }
 
-// Valid only between the start of a pass and the placing of the records: Touched_ is sorted then.
-bool TcxCustomDataControllerInfo::IsTouched(int record) const {
-    const auto touch = std::ranges::lower_bound(Touched_, record, {}, &TcxRecordShifts::TNote::Record);
-    return AllTouched_ || (touch != Touched_.end() && touch->Record == record);
-}
-
 void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     Changes_ |= ciRefocus;
     SyncRecordNumbers();

@@ -41,8 +41,6 @@ public:
     void RequestRecordsRefresh(); // only those touched
     void TouchRecord(int record); // a note
     void TouchAllRecords() { AllTouched_ = true; }
-    bool AllTouched() const { return AllTouched_; }
-    bool IsTouched(int record) const;
     void RequestFocusRefresh();
     void RequestSummaryRefresh(bool onlyTexts);
     void NoteExpandingChange();                         // a note

@@ -102,6 +102,49 @@ TEST_F(GroupsTest, AreFoundAgainByTheirValues) {
     EXPECT_EQ(Cities->Selection().SelectedRowCount(), 2);
 }
 
+TEST_F(GroupsTest, StayWhenAllTheirRecordsChangeAtOnce) {
+    const auto change = [this](const char* city, int chipsOf0, int chipsOf2) {
+        TcxDataUpdate update(*Cities);
+        for (const auto& [record, chips] : {std::pair(0, chipsOf0), std::pair(2, chipsOf2)}) {
+            Cities->ChangeValueAt(record, TCities::City, city);
+            Cities->ChangeValueAt(record, TCities::Chips, chips);
+        }
+        update.Close();
+    };
+    Expand(2);
+    Cities->Selection().SetMultiSelect(true);
+    Cities->Selection().ChangeRowSelection(2, true);
+    change("Rome", 5, 50);
+    EXPECT_EQ(Rows(), "Kyiv Oslo +Rome 2 0");
+    EXPECT_TRUE(Cities->Selection().IsRowSelected(2));
+    change("Riga", 50, 5); // under another name
+    EXPECT_EQ(Rows(), "Kyiv Oslo +Riga 0 2");
+    EXPECT_TRUE(Cities->Selection().IsRowSelected(2));
+    change("Oslo", 50, 5); // now they are in another group
+    EXPECT_EQ(Rows(), "Kyiv Oslo");
+    EXPECT_EQ(Cities->Selection().SelectedRowCount(), 0);
+}
+
+TEST_F(GroupsTest, StaySelectedWhenRowsMove) {
+    Cities->Selection().SetMultiSelect(true);
+    Cities->Filter()->CreateItemIn(nullptr, Cities->ItemObject(TCities::Chips), focGreater, 10, "10");
+    for (const TcxDataControllerOptions options : {TcxDataControllerOptions(), Cities->Options()}) {
+        Cities->SetOptions(options);
+        Cities->Selection().ChangeRowSelection(2, true);
+        Cities->Selection().ChangeSelectionAnchor(2);
+        Cities->ChangeSortOrder(TCities::Chips, soAscending);
+        EXPECT_TRUE(Cities->Selection().IsRowSelected(2));
+        Cities->ChangeSortOrder(TCities::City, soDescending);
+        EXPECT_EQ(Rows(), "Rome Oslo Kyiv");
+        EXPECT_EQ(Cities->Selection().SelectedRowIndex(0), 0);
+        Cities->ChangeSortOrder(TCities::City, soAscending);
+    }
+    Cities->Filter()->SetActive(true);
+    EXPECT_EQ(Rows(), "Kyiv Rome");
+    EXPECT_EQ(Cities->Selection().SelectedRowIndex(0), 1);
+    EXPECT_EQ(Cities->Selection().SelectionAnchorRow(), 1);
+}
+
 TEST_F(GroupsTest, MoveTheSelectionWhenTheyOpen) {
     Cities->Selection().SetMultiSelect(true);
     for (const TcxDataControllerOptions options : {TcxDataControllerOptions(), Cities->Options()}) {
