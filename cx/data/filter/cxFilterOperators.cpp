@@ -240,9 +240,9 @@ protected:
 };
 
 QStringList DisplayTexts(const QString& text) {
-    QStringList texts;
-    for (int position = 0; position < text.size();)
-        texts += ExtractSemicolonItem(text, position);
+    QStringList texts = text.split(';');
+    for (QString& part : texts)
+        part = part.trimmed();
     return texts;
 }
 

@@ -186,6 +186,8 @@ TEST(FilterCriteria, PutsEachOperatorInWords) {
         {focLike, "%a", "", "(Id LIKE '%a')", "(Id LIKE %a)", "(Id ends with a)", "(Id LIKE '%a')"},
         {focNotBetween, List({1, 2}), "1;2", "(Id NOT BETWEEN 1 AND 2)", "(Id not between 1 and 2)",
          "(Id not between 1 and 2)", "(NOT ((1 <= Id) AND (Id <= 2)))"},
+        {focBetween, List({"b", ""}), "b;", "(Id BETWEEN 'b' AND '')", "(Id between b and )",
+         "(Id between b and )", "(('b' <= Id) AND (Id <= ''))"},
         {focInList, List({"a", 2}), "a;2", "(Id IN ('a', 2))", "(Id in (a, 2))", "(Id in (a, 2))",
          "((Id = 'a') OR (Id = 2))"},
         {focNotInList, List({"a"}), "a", "(Id NOT IN ('a'))", "(Id not in (a))", "(Id not in (a))",
