@@ -46,7 +46,7 @@ void TcxDataSummaryItem::Assign(const TPersistent* source) {
     if (const auto* item = qobject_cast<const TcxDataSummaryItem*>(source)) {
         Format_ = item->Format_;
         Kind_ = item->Kind_;
-        Position_ = item->Position_;
+        Position_ = item->Position();
         OnGetText = item->OnGetText;
     }
     Collection()->EndUpdate();
@@ -206,6 +206,7 @@ QString TcxDataGroupSummaryItems::GroupValuesText(const TVariant& values) const 
     for (int i = 0; i < Count() && i <= values.HighBound(); ++i)
         if (ItemAt(i)->Position() == spGroup)
             texts << ItemAt(i)->FormatSummaryValue(values[i], false);
+    texts.removeAll(QString()); // of a group without values
     const QString text = texts.join(Separator_ + ' ');
     return text.isEmpty() ? text : BeginText_ + text + EndText_;
 }

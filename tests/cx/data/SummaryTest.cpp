@@ -103,6 +103,14 @@ TEST_F(SummaryTest, AddsUpEachGroup) {
     EXPECT_EQ(Summary.GroupRowText(3), "(SUM=40.00, COUNT=2)");
     EXPECT_EQ(Summary.GroupFooterItemIndex(0, Item(TCities::Chips)), 2);
     EXPECT_EQ(Summary.GroupFooterText(4, 0, 2), "MAX=30.00");
+    Summary.SetOptions(soNullIgnore);
+    Cities->ChangeValueAt(4, TCities::Chips, TVariant::Null());
+    EXPECT_EQ(Summary.GroupRowText(0), "(COUNT=0)");
+
+    Summary.FooterSummaryItems()->AddItem(Item(TCities::Chips), skMin);
+    Summary.DefaultGroupSummaryItems()->Assign(Summary.FooterSummaryItems());
+    EXPECT_EQ(Summary.GroupRowText(2), "");
+    EXPECT_EQ(Summary.GroupFooterText(2, 0, 0), "MIN=10.00");
 
     TcxDataSummaryGroup* group = Summary.SummaryGroups()->AddGroup();
     group->Links()->AddLink(Item(TCities::City));
