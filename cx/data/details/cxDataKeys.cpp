@@ -147,7 +147,6 @@ void TcxSaveObject::RestoreSelection(TcxCustomDataController& controller) {
             key->NewRecord = record;
     std::sort(SelectedKeys_.begin(), SelectedKeys_.end(),
               [](const TSelectedKey& a, const TSelectedKey& b) { return a.Record < b.Record; });
-    const int count = selection.EntryCount();
     selection.Remap([this](TcxDataSelection::TEntry& entry) {
         const auto key =
             std::lower_bound(SelectedKeys_.begin(), SelectedKeys_.end(), entry.Index,
@@ -158,7 +157,5 @@ void TcxSaveObject::RestoreSelection(TcxCustomDataController& controller) {
         entry.Index = key->NewRecord;
         return entry.Index != -1;
     });
-    if (selection.EntryCount() != count)
-        selection.FireChanged();
     controller.Info().NoteExpandingChange();
 }

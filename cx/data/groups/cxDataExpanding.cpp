@@ -157,8 +157,7 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
 // without a row.
 void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& found) {
     TcxDataSelection& selection = Info_.Selection();
-    const int count = selection.EntryCount();
-    if (count == 0 && !(States_ & Selected))
+    if (selection.EntryCount() == 0 && !(States_ & Selected))
         return;
     const TcxDataGroups& groups = Info_.Groups();
     const std::vector<int> positions = Info_.RecordPositions();
@@ -178,6 +177,4 @@ void TcxDataExpandingInfos::RestoreSelection(const std::vector<int>& found) {
         if (Groups_[i].States & Anchor)
             selection.SetAnchorRowIndex(row);
     }
-    if (selection.EntryCount() != count)
-        selection.FireChanged();
 }

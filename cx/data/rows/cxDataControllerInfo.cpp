@@ -350,12 +350,9 @@ void TcxCustomDataControllerInfo::DropRemovedRecordsFromSelection() {
     if (count == 0) {
         Selection_->ClearAll();
     } else if (!Controller_.RecognizesRecords()) {
-        const int entries = Selection_->EntryCount();
         Selection_->Remap([count](const TcxDataSelection::TEntry& entry) {
             return entry.Level == TcxDataSelection::GroupLevel || entry.Index < count;
         });
-        if (Selection_->EntryCount() != entries)
-            Selection_->FireChanged();
     }
 }
 

@@ -85,7 +85,7 @@ void TcxDataSelection::Remap(const std::function<bool(TEntry& entry)>& place) {
     SortedRecordsValid_ = false;
     std::vector<TEntry> entries = Entries_.ToVector();
     int anchor = -1;
-    std::erase_if(entries, [&](TEntry& entry) {
+    const auto gone = std::erase_if(entries, [&](TEntry& entry) {
         const bool isAnchor = AnchorRowIndex_ != -1 && entry.RowIndex == AnchorRowIndex_;
         const bool stays = place(entry);
         if (isAnchor && stays)
@@ -100,4 +100,6 @@ void TcxDataSelection::Remap(const std::function<bool(TEntry& entry)>& place) {
     };
     entries.erase(std::unique(entries.begin(), entries.end(), sameRow), entries.end());
     Entries_ = TcxPiecedList(entries);
+    if (gone > 0)
+        FireChanged();
 }

@@ -42,8 +42,8 @@ public:
     void SetAnchorRowIndex(int rowIndex) { AnchorRowIndex_ = rowIndex; }
     virtual void ResetAnchor() { AnchorRowIndex_ = -1; }
 
-    // `place` gives an entry its new row, or answers false to remove it. OnChanged isn't called: the rows
-    // moved, not the selection.
+    // `place` gives an entry its new row, or answers false to remove it. OnChanged is called only when one
+    // goes: else the rows moved, not the selection.
     void Remap(const std::function<bool(TEntry& entry)>& place);
 
 protected:

@@ -73,6 +73,16 @@ TEST_F(ChangesTest, NameTheRowsThatThereAreNow) {
     EXPECT_EQ(LogOf([&] { Cities->Selection().ClearSelection(); }), "selection(2)");
 }
 
+TEST_F(ChangesTest, TellWhenTheLastSelectedRecordGoes) {
+    Cities->Selection().SetMultiSelect(true);
+    const std::function<void()> ways[] = {[&] { Cities->RemoveRecord(3); },
+                                          [&] { Cities->ChangeStoredRecordCount(0); }};
+    for (const auto& removeRecords : ways) {
+        Cities->Selection().ChangeRowSelection(3, true);
+        EXPECT_EQ(LogOf(removeRecords), "data(3,-1,-1) changed selection()");
+    }
+}
+
 TEST_F(ChangesTest, TellOfOneMoveWhenANewRecordIsTakenBack) {
     Cities->Editing().AppendNew();
     Log.clear();
