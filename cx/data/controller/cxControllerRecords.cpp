@@ -307,7 +307,7 @@ void TcxCustomDataController::CopyRecordToSource(int source, int dest) {
     for (int i = 0; i < Storage_->ValueDefCount(); ++i) {
         const TcxValueDef* def = Storage_->ValueDef(i);
         if (!def->LinkedItem()->IsInternalField())
-            values.push_back({*def->LinkedItem(), Storage_->RecordValue(source, def),
+            values.push_back({*def->LinkedItem(), Storage_->ExactValue(source, def),
                               Storage_->RecordDisplayText(source, def)});
     }
     const DestroyGuard gone(this);

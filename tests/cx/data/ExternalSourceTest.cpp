@@ -72,6 +72,24 @@ TEST(ExternalSource, KeepsTheRecords) {
     EXPECT_EQ(cities->RowTexts(), "Rome");
 }
 
+TEST(ExternalSource, GetsLongNumbersBackWhole) {
+    const auto cities = NewOwned<TCities>(nullptr);
+    cities->SetItemValueType(TCities::Chips, ValueType<TcxFMTBcdValueType>());
+    struct TQuietSource : TMapSource {
+        void SetValue(int handle, int itemIndex, const TVariant& value) override {
+            Records.at(handle)[itemIndex] = value;
+        }
+    } source;
+    const TVariant number = TVariant("12345678901234567.89").ToDecimal();
+    source.Records = {{10, {"Bern", number}}};
+    cities->Provider().SetExternalSource(&source);
+    cities->MoveToRow(0);
+    cities->Editing().PutEditValue(TCities::City, "Bonn", TcxEditedForm::Value);
+    cities->Editing().CancelEditing();
+    EXPECT_EQ(source.Records[10][0].ToText(), "Bern");
+    EXPECT_EQ(source.Records[10][1], number);
+}
+
 // A source that comes back with fewer records leaves none of the others in use.
 TEST(ExternalSource, MayLoseWhatIsEdited) {
     const auto cities = NewOwned<TCities>(nullptr);
