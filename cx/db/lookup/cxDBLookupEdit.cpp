@@ -126,7 +126,8 @@ void TcxCustomDBLookupEditProperties::SyncWithLookupField() {
         !ListGrid()->Columns()->ColumnByFieldName(lookup.ResultField))
         ListGrid()->SetColumnFieldNames(lookup.ResultField);
     ListGrid()->SetKeyFieldNames(lookup.LookupKeyFields);
-    CheckCircularLink(field, ListGrid()->DataSource()); // another column may have bound its field
+    TcxCustomLookupEditProperties::SetListFieldIndex(0); // any columns fit it
+    CheckCircularLink(field, ListGrid()->DataSource());  // another column may have bound its field
 }
 
 void TcxCustomDBLookupEditProperties::EnsureLookupResultColumn() {

@@ -278,7 +278,11 @@ TEST_F(LookupComboBoxTest, LookupFieldsDecide) {
     provider->BindField(field);
     auto* combo = Add<TcxLookupComboBox>({10, 50, 210, 75});
     TcxLookupComboBoxProperties& properties = *combo->Properties();
+    properties.SetListFieldNames("land;name");
+    properties.SetListFieldIndex(1);
     properties.AttachDefaultValuesProvider(provider.get());
+    properties.NotifyChanged();
+    EXPECT_NO_THROW(properties.SetListFieldNames("name"));
     combo->SetEditValue(50);
     EXPECT_EQ(combo->Text(), "Bonn");
     EXPECT_EQ(properties.DisplayTextOf("Bonn"), "Bonn"); // a cell has the text already
