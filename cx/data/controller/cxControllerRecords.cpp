@@ -185,6 +185,9 @@ int TcxCustomDataController::CompareRecords(int record1, int record2, const TcxC
         if (record1 >= 0 && record2 >= 0)
             return Provider_->SourceCompareValues(record1, record2, field);
         break;
+    case TcxFieldComparison::Texts:
+        return comparison.CompareTexts(comparison.TextOf(*this, field, record1),
+                                       comparison.TextOf(*this, field, record2));
     default:
         break;
     }

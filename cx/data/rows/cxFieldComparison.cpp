@@ -9,6 +9,8 @@ QString TcxFieldComparison::Fold(const QString& text) const {
 }
 
 int TcxFieldComparison::CompareTexts(const QString& a, const QString& b) const {
+    if (a.isNull() || b.isNull())
+        return int(b.isNull()) - int(a.isNull());
     if (!AnsiSort)
         return CompareStr(a, b);
     return IgnoreCase ? AnsiCompareText(a, b) : AnsiCompareStr(a, b);
@@ -20,8 +22,6 @@ QString TcxFieldComparison::TextOf(const TcxCustomDataController& controller, co
     const TVariant value = controller.ComparableValue(record, field);
     if (VarIsNull(value))
         return {};
-    const QString text = value.ToText();
-    if (text.isNull())
-        return QStringLiteral("");
-    return Fold(text);
+    const QString text = VarToStr(value); // pictures among the texts are all the same
+    return text.isNull() ? QStringLiteral("") : Fold(text);
 }

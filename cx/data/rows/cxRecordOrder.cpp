@@ -44,11 +44,8 @@ struct TcxRecordOrder::TField {
             if (Decides(key1))
                 return 0;
         }
-        if (arePrepared && !Texts.empty()) {
-            const QString &text1 = Texts[record1], &text2 = Texts[record2];
-            return text1.isNull() || text2.isNull() ? text2.isNull() - text1.isNull()
-                                                    : Comparison.CompareTexts(text1, text2);
-        }
+        if (arePrepared && !Texts.empty())
+            return Comparison.CompareTexts(Texts[record1], Texts[record2]);
         if (Comparison.Way == TcxFieldComparison::Storage)
             return Controller.Storage().CompareRecords(record1, record2, Field.ActualValueDef());
         return Controller.Fields().Has(Field) ? Controller.CompareRecords(record1, record2, Field)

@@ -48,7 +48,8 @@ TcxValuePool<TDecimal>& PoolOf(TcxValuePools& pools, const TDecimal*) {
 // Any type
 
 bool TcxValueType::ConvertValue(TVariant& value) const {
-    if (VarIsNull(value) || VariantKind() == TVarKind::Variant)
+    if (VarIsNull(value) || VariantKind() == TVarKind::Variant ||
+        (IsText() && value.Kind() == TVarKind::Bytes))
         return true;
     try {
         value = value.ConvertTo(VariantKind());
@@ -279,16 +280,22 @@ template class TcxPooledValueType<QString>;
 template class TcxPooledValueType<TVariant>;
 template class TcxPooledValueType<TDecimal>;
 
+// A picture lies among the texts as the characters of its bytes, behind one that Unicode keeps for such uses.
+static constexpr QChar PictureMark(0xfdd0);
+
 QString TcxStringValueType::FromVariant(const TVariant& value) const {
-    return value.ToText();
+    return value.Kind() == TVarKind::Bytes ? PictureMark + QString::fromLatin1(value.ToBytes())
+                                           : value.ToText();
 }
 
 TVariant TcxStringValueType::DataValue(const void* data) const {
-    return *static_cast<const QString*>(data);
+    const QString& text = *static_cast<const QString*>(data);
+    return text.startsWith(PictureMark) ? TVariant(text.sliced(1).toLatin1()) : TVariant(text);
 }
 
 TVariant TcxWideStringValueType::DataValue(const void* data) const {
-    return TVariant::OleStr(*static_cast<const QString*>(data));
+    const TVariant value = TcxStringValueType::DataValue(data);
+    return VarIsStr(value) ? TVariant::OleStr(value.ToText()) : value;
 }
 
 int TcxStringValueType::CompareData(const void* a, const void* b) const {

@@ -6,14 +6,15 @@
 
 namespace {
 
-// Few different values, among them Null and texts that begin alike, so that all columns decide.
+// Few different values, among them Null, pictures and texts that begin alike, so that all columns decide.
 class TRandomTable : public TTableController {
 public:
     enum { Text, Whole, Float, ColumnCount };
     static constexpr int RecordCount = 3000;
 
     void Fill(unsigned seed) {
-        static const QString texts[] = {"", "deck", "deck of cards", "deck of chips", "Deck", "ä", "älter"};
+        static const TVariant texts[] = {"",  "deck",  "deck of cards",   "deck of chips",  "Deck",
+                                         "ä", "älter", QByteArray("BM1"), QByteArray("BM2")};
         std::mt19937 random(seed);
         for (const TcxValueType* type : {static_cast<const TcxValueType*>(ValueType<TcxStringValueType>()),
                                          static_cast<const TcxValueType*>(ValueType<TcxIntegerValueType>()),

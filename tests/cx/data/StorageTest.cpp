@@ -89,6 +89,25 @@ TEST(ValueTypes, ConvertOrRefuse) {
     EXPECT_EQ(convert(ValueType<TcxSmallintValueType>(), 70000), -1);
     EXPECT_EQ(convert(ValueType<TcxIntegerValueType>(), TVariant::Null()), int(TVarKind::Null));
     EXPECT_EQ(convert(ValueType<TcxVariantValueType>(), "x"), int(TVarKind::String));
+    EXPECT_EQ(convert(ValueType<TcxStringValueType>(), QByteArray("x")), int(TVarKind::Bytes));
+}
+
+TEST(ValueTypes, KeepPicturesAmongTexts) {
+    const TVariant picture = QByteArray("BM\0\xff\x80", 5);
+    for (const TcxValueType* type : {ValueType<TcxStringValueType>(), ValueType<TcxWideStringValueType>()}) {
+        TcxDataStorage storage;
+        const TcxValueDef* def = storage.AddValueDef(type, nullptr, true, false);
+        storage.AddRecord();
+        storage.SetRecordValue(0, def, picture);
+        EXPECT_EQ(storage.RecordValue(0, def), picture);
+        TMemoryStream stream;
+        type->SaveData(stream, storage.DataOf(0, def));
+        stream.SetPosition(0);
+        TcxValuePools pools;
+        std::array<quint8, 32> area{};
+        type->LoadArea(pools, area.data(), stream);
+        EXPECT_EQ(type->DataValue(type->AreaToData(pools, area.data())), picture);
+    }
 }
 
 class StorageTest : public testing::Test {
