@@ -169,8 +169,9 @@ const TField* TcxGridDBDataController::FieldInEditor() const {
 // An item keeps the editor that it was given; else it has the usual one of its field.
 bool TcxGridDBDataController::ItemEditorFitsField(int itemIndex) const {
     const TcxCustomGridTableItem* item = ListItem(OwnerGridView()->Items(), itemIndex);
-    return item->Properties() || item->RepositoryItem() ||
-           item->EffectiveProperties() == item->DataBinding()->DefaultRepositoryItem()->Properties();
+    const TcxEditRepositoryItem* usual = item->DataBinding()->DefaultRepositoryItem();
+    return item->Properties() || item->RepositoryItem() || !usual ||
+           item->EffectiveProperties() == usual->Properties();
 }
 
 // Its filter in a stored layout

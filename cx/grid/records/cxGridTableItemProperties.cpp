@@ -1,6 +1,8 @@
 #include "Guards.h"
 #include "MessageQueue.h"
 #include "cxEdit.h"
+#include "cxEditRegisteredRepositoryItems.h"
+#include "cxEditRepositoryItems.h"
 #include "cxEditViewData.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridDataCells.h"
@@ -49,15 +51,25 @@ void TcxCustomGridTableItem::SetRepositoryItem(TcxEditRepositoryItem* item) {
 
 // The properties in use
 
+// The program may have freed the default editor.
+static TcxEditRepositoryItem* PlainTextItem() {
+    TcxEditDataRegisteredRepositoryItems& items = DataRepositoryItemsInstance();
+    if (!items.DefaultItem())
+        items.SetDefaultItem(NewSharedItem<TcxEditRepositoryTextItem>());
+    return items.DefaultItem();
+}
+
 TcxCustomEditProperties* TcxCustomGridTableItem::ChosenProperties() const {
     if (RepositoryItem_)
         return RepositoryItem_->Properties();
     if (Properties_)
         return Properties_.get();
-    if (!DefaultItem_)
+    if (!DefaultItem_) {
+        TcxEditRepositoryItem* item = DataBinding_->DefaultRepositoryItem();
         const_cast<TcxCustomGridTableItem*>(this)->Follow(&TcxCustomGridTableItem::DefaultItem_,
-                                                          DataBinding_->DefaultRepositoryItem());
-    return DefaultItem_ ? DefaultItem_->Properties() : nullptr;
+                                                          item ? item : PlainTextItem());
+    }
+    return DefaultItem_->Properties();
 }
 
 // A handler may give the properties of an edit on a form: those go on asking the data of that edit.

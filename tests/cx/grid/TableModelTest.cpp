@@ -1,6 +1,7 @@
 #include "FormText.h"
 #include "GridFixture.h"
 #include "cxComboBox.h"
+#include "cxEditRegisteredRepositoryItems.h"
 #include "cxGridDataCells.h"
 #include "cxGridRecordDetails.h"
 #include "cxGridTableSummary.h"
@@ -206,6 +207,11 @@ TEST_F(GridTest, ChoosesTheEditorOfAColumn) {
     Free(shared);
     EXPECT_EQ(shown(), "TcxSpinEditProperties");
     Name->SetPropertiesClassName("TNoSuchClass");
+    EXPECT_EQ(shown(), "TcxTextEditProperties");
+    Fill(1);
+    Show();
+    Free(DataRepositoryItemsInstance().DefaultItem());
+    desktop.Process();
     EXPECT_EQ(shown(), "TcxTextEditProperties");
     Name->DataBinding()->ApplyValueTypeClass(ValueType<TcxBooleanValueType>());
     EXPECT_EQ(shown(), "TcxCheckBoxProperties");
