@@ -155,9 +155,7 @@ void TTableBlock::TakeSpaceBeside() {
             Box_.Margin(side) = HSpace_;
 }
 
-TWidthRange TTableBlock::WidthRange() {
-    if (DisplayNone_)
-        return {};
+TWidthRange TTableBlock::ShownWidthRange() {
     ConvertBox(Source_, 0, 0, Units_, Box_);
     TakeSpaceBeside();
     const int around = BordersAndPaddings();
@@ -180,18 +178,10 @@ int TTableBlock::ResolveWidth(int availWidth, int) {
                 Box_.Margin(side) = VSpace_;
 
     const int around = MarginsBeside() + BordersAndPaddings();
-    int width = Table_.RequestedWidth; // set by TTableAndCaptionBlock if there is a caption
-    if (!HasCaption_) {
-        Table_.RequestedWidth = 0;
-        if (Width_.Value == 0) {
-            width = Table_.NaturalWidth(availWidth - around);
-        } else {
-            Table_.RequestedWidth =
-                RequestedWidth(availWidth, Width_.IsPercent ? around : BordersAndPaddings());
-            width = std::max(Table_.WidthRange().Min, Table_.RequestedWidth);
-            Table_.RequestedWidth = width;
-        }
-    }
+    if (!HasCaption_)
+        ChooseWidth(availWidth - around,
+                    RequestedWidth(availWidth, Width_.IsPercent ? around : BordersAndPaddings()));
+    const int width = ChosenWidth_;
     const int rest = availWidth - width - around;
     if (MarginsBeside() == 0 && rest > 0 && !Floats())
         Box_.Margin(sdLeft) = Align_ == acMiddle ? rest / 2 : Align_ == acRight ? rest : 0;
@@ -201,15 +191,19 @@ int TTableBlock::ResolveWidth(int availWidth, int) {
 int TTableBlock::OuterWidth(int availWidth, int marginsAround) {
     ConvertBox(Source_, availWidth, 0, Units_, Box_);
     const int around = BordersAndPaddings();
-    if (Width_.Value == 0) {
-        Table_.RequestedWidth = Table_.NaturalWidth(availWidth - around);
+    const int room = availWidth - marginsAround - around;
+    const int requested = RequestedWidth(availWidth, around);
+    ChooseWidth(room, Width_.IsPercent ? std::clamp(requested, 0, std::max(0, room)) : requested);
+    return ChosenWidth_ + around;
+}
+
+void TTableBlock::ChooseWidth(int room, int requested) {
+    if (Width_) {
+        Table_.RequestedWidth = requested;
+        Table_.RequestedWidth = ChosenWidth_ = Table_.WidthRange().Min;
     } else {
-        const int outer = std::min(RequestedWidth(availWidth, 0),
-                                   Width_.IsPercent ? availWidth - marginsAround : MaxLength);
-        Table_.RequestedWidth = std::max(0, outer - around);
-        Table_.RequestedWidth = std::max(Table_.WidthRange().Min, Table_.RequestedWidth);
+        ChosenWidth_ = Table_.NaturalWidth(room);
     }
-    return Table_.RequestedWidth + around;
 }
 
 void TTableBlock::PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox) {
@@ -248,7 +242,7 @@ TTableAndCaptionBlock::TTableAndCaptionBlock(TBuildContext& context, TCellBasic&
         Content().AddSection(std::move(caption));
 }
 
-TWidthRange TTableAndCaptionBlock::WidthRange() {
+TWidthRange TTableAndCaptionBlock::ShownWidthRange() {
     const TWidthRange table = Table_.WidthRange();
     const int caption = Caption_.WidthRange().Min;
     return {std::max(table.Min, caption), std::max(table.Max, caption)};

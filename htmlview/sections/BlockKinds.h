@@ -24,9 +24,8 @@ public:
 
     ThtmlTable& Table() const { return Table_; }
 
-    TWidthRange WidthRange() override;
-
 protected:
+    TWidthRange ShownWidthRange() override;
     int ResolveWidth(int availWidth, int autoCount) override;
     void PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox) override;
     bool IsTable() const override { return true; }
@@ -38,10 +37,12 @@ private:
     void ReadAttributes(const TAttributeList& attributes);
     void TakeSpaceBeside();                            // HSPACE, where no style gives a margin
     int RequestedWidth(int base, int around) const;    // 0 when there is none
+    void ChooseWidth(int room, int requested);         // which counts only if there is a width
     int OuterWidth(int availWidth, int marginsAround); // with borders and paddings; for TTableAndCaptionBlock
 
     ThtmlTable& Table_;
     TSpecWidth Width_;
+    int ChosenWidth_ = 0; // of the table in this layout
     TAlignCode Align_ = acNone;
     bool HasCaption_ = false;
     bool HtmlBorder_ = false; // the border comes from BORDER, not from a style
@@ -57,9 +58,8 @@ public:
                           std::unique_ptr<TBlock> caption, bool captionOnTop,
                           const TAttributeList& attributes);
 
-    TWidthRange WidthRange() override;
-
 protected:
+    TWidthRange ShownWidthRange() override;
     int ResolveWidth(int availWidth, int autoCount) override;
     bool IsTable() const override { return true; }
     bool StandsBesideFloats() const override { return true; }

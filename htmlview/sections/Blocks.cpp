@@ -121,8 +121,10 @@ int TBlock::MarginsBeside() const {
 }
 
 TWidthRange TBlock::WidthRange() {
-    if (DisplayNone_ || Absolute())
-        return {};
+    return DisplayNone_ || Absolute() ? TWidthRange() : ShownWidthRange();
+}
+
+TWidthRange TBlock::ShownWidthRange() {
     ConvertBox(Source_, 0, 0, Units_, Box_); // leaves out percentages, which WithSpaceBeside adds
     TWidthRange range = Content_->WidthRange();
     if (const int width = Box_[spWidth]; width > 0)

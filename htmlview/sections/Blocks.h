@@ -25,7 +25,7 @@ public:
     virtual bool GiveUpBottomMargin(); // false when the margin isn't the default one
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
-    TWidthRange WidthRange() override;
+    TWidthRange WidthRange() final;
     void Paint(const TPaintSpace& space) override;
     bool VisitAt(TPoint point, TPointQuery& query) override;
     void VisitTexts(const std::function<void(TSection&)>& visit) override;
@@ -45,6 +45,7 @@ protected:
     // Returns the width of the content and may change the margins. `autoCount` tells how many of the width
     // and the margins beside it are "auto".
     virtual int ResolveWidth(int availWidth, int autoCount);
+    virtual TWidthRange ShownWidthRange(); // of a block that takes part in the flow
     virtual void PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRect& paddingBox);
     virtual bool IsTable() const { return false; }
     virtual bool StandsBesideFloats() const { return false; } // as a whole; other blocks let each line do so

@@ -68,35 +68,12 @@ TSpecWidth SpecWidthOf(int number, bool isPercent) {
     return {isPercent ? std::min(number, 100) * 10 : std::min(number, MaxLength), isPercent};
 }
 
-// Widens columns in proportion to what lies between their minimum and their maximum.
-std::vector<int> SpreadBySlack(const TColumnRanges& columns, int width) {
-    std::vector<int> slack;
-    for (size_t i = 0; i < columns.Min.size(); ++i)
-        slack.push_back(columns.Max[i] - columns.Min[i]);
-    std::vector<int> widths = columns.Min;
-    AddShares(widths, std::max(0, width - columns.Total().Min), slack);
-    return widths;
-}
-
-// The maximums of the columns without a percentage, and 0 for the others.
-std::vector<int> MaximumsOfFree(const TColumnRanges& columns) {
-    std::vector<int> maximums = columns.Max;
-    for (size_t i = 0; i < maximums.size(); ++i)
-        if (columns.Percents[i] > 0)
-            maximums[i] = 0;
-    return maximums;
-}
-
-// Gives each column its maximum and its percentage in the width that has room for both.
-std::vector<int> SpreadWithMaximums(const TColumnRanges& columns) {
-    const std::vector<int> free = MaximumsOfFree(columns);
-    std::vector<int> weights = columns.Percents;
-    weights.push_back(SumOf(free) > 0 ? Whole - SumOf(columns.Percents) : 0); // of all free ones together
-    std::vector<int> widths = Shares(FullWidth(columns), weights);
-    const int ofFree = widths.back();
-    widths.pop_back();
-    AddShares(widths, ofFree, free);
-    return widths;
+// Widens columns that are narrower than they should be, as far as the width of all has room for it.
+void Raise(std::vector<int>& widths, const std::vector<int>& wanted, int width) {
+    std::vector<int> missing;
+    for (size_t i = 0; i < widths.size(); ++i)
+        missing.push_back(std::max(0, wanted[i] - widths[i]));
+    AddShares(widths, std::min(SumOf(missing), width - SumOf(widths)), missing);
 }
 
 // Gives columns exactly their percentage of the width. A column that can't be so narrow ignores its
@@ -196,26 +173,28 @@ TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCou
     return columns;
 }
 
-int FullWidth(const TColumnRanges& columns) {
-    const int percents = SumOf(columns.Percents);
-    const int free = SumOf(MaximumsOfFree(columns));
-    if (percents == 0 || percents > Whole)
-        return columns.Total().Max;
-    if (percents == Whole && free > 0)
-        return MaxLength;
-    const auto wholeOf = [&](int part, int percent) {
-        const int whole = free > 0 ? Whole : percents;
-        return (qint64(part) * whole + percent - 1) / percent;
-    };
-    qint64 width = free > 0 ? wholeOf(free, Whole - percents) : 0;
-    for (size_t i = 0; i < columns.Max.size(); ++i)
-        if (columns.Percents[i] > 0)
-            width = std::max(width, wholeOf(columns.Max[i], columns.Percents[i]));
-    return int(std::min<qint64>(width, MaxLength));
-}
-
-std::vector<int> SpreadByRange(const TColumnRanges& columns, int width) {
-    return width >= columns.Total().Max ? columns.Max : SpreadBySlack(columns, width);
+std::vector<int> FullWidths(const TColumnRanges& columns) {
+    // The columns that aren't widened need `texts` pixels, which are `part` of the table.
+    std::vector<int> widths = columns.Max;
+    std::vector<bool> widened(widths.size());
+    qint64 texts = SumOf(widths);
+    int part = Whole;
+    for (size_t i = 0; i < widths.size();) {
+        if (widened[i] || columns.Percents[i] * texts <= qint64(widths[i]) * part) {
+            ++i;
+            continue;
+        }
+        if (columns.Percents[i] >= part)
+            return columns.Max; // no table is wide enough
+        widened[i] = true;
+        texts -= widths[i];
+        part -= columns.Percents[i];
+        i = 0; // the table is wider now, which may widen others, too
+    }
+    for (size_t i = 0; i < widths.size(); ++i)
+        if (widened[i])
+            widths[i] = int(std::min<qint64>((texts * columns.Percents[i] + part - 1) / part, MaxLength));
+    return widths;
 }
 
 std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
@@ -265,12 +244,13 @@ std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
     return widths;
 }
 
-std::vector<int> SpreadByPercent(TColumnRanges columns, int width) {
-    const int percents = SumOf(columns.Percents);
-    if (percents > 0 && percents <= Whole) {
-        if (width >= FullWidth(columns))
-            return SpreadWithMaximums(columns);
-        KeepPercentages(columns, width);
-    }
-    return SpreadBySlack(columns, width);
+std::vector<int> SpreadByContent(const TColumnRanges& columns, int width) {
+    TColumnRanges kept = columns;
+    if (width < columns.Total().Max && SumOf(columns.Percents) <= Whole)
+        KeepPercentages(kept, width);
+    std::vector<int> widths = kept.Min;
+    Raise(widths, kept.Max, width);
+    Raise(widths, columns.Max, width);
+    Raise(widths, FullWidths(columns), width);
+    return widths;
 }

@@ -46,13 +46,13 @@ struct TColumnRanges {
 TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCount);
 TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth);
 
-// The least width in which each column can have its maximum and its percentage.
-int FullWidth(const TColumnRanges& columns);
+// The widths that columns like best: their maximum, and at least their percentage. A percentage widens its
+// own column, never the others.
+std::vector<int> FullWidths(const TColumnRanges& columns);
 
 // The widths of the columns. The width to share is at least the sum of the minimums.
-std::vector<int> SpreadByRange(const TColumnRanges& columns, int width);
 std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width); // all of it is filled
-std::vector<int> SpreadByPercent(TColumnRanges columns, int width);             // at most this
+std::vector<int> SpreadByContent(const TColumnRanges& columns, int width);      // at most their full widths
 
 // Shares that add up to the amount; equal ones when all weights are 0.
 std::vector<int> Shares(int amount, const std::vector<int>& weights);

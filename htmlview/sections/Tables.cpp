@@ -88,15 +88,16 @@ const TColumnRanges& ThtmlTable::Ranges(int tableWidth) {
 
 TWidthRange ThtmlTable::WidthRange() {
     BuildGrid();
-    const TWidthRange total = Ranges(RequestedWidth).Total();
-    return {std::max(total.Min + Look_.CellSpacing, RequestedWidth),
-            std::max(total.Max + Look_.CellSpacing, RequestedWidth)};
+    const TColumnRanges& ranges = Ranges(RequestedWidth);
+    const std::vector<int> full = FullWidths(ranges);
+    return {std::max(ranges.Total().Min + Look_.CellSpacing, RequestedWidth),
+            std::max(std::accumulate(full.begin(), full.end(), Look_.CellSpacing), RequestedWidth)};
 }
 
 int ThtmlTable::NaturalWidth(int room) {
     RequestedWidth = 0;
-    const int least = WidthRange().Min;
-    return std::max(least, std::min(FullWidth(Ranges(0)) + Look_.CellSpacing, room));
+    const TWidthRange range = WidthRange();
+    return std::max(range.Min, std::min(range.Max, room));
 }
 
 void ThtmlTable::SpreadColumns(int width) {
@@ -106,7 +107,7 @@ void ThtmlTable::SpreadColumns(int width) {
     else if (RequestedWidth > 0)
         Widths_ = SpreadWithTableWidth(ranges, width);
     else
-        Widths_ = HasFixedWidthCell_ ? SpreadByRange(ranges, width) : SpreadByPercent(ranges, width);
+        Widths_ = SpreadByContent(ranges, width);
 }
 
 int ThtmlTable::WidthOf(const TPlaced& placed) const {

@@ -9,6 +9,7 @@ TEST(Tables, ColumnsAreAsWideAsAsked) {
     const struct {
         const char* Html;
         std::vector<int> Widths;
+        int Room = 400;
     } cases[] = {
         {"<TABLE><TR><TD>a<TD>bbb</TABLE>", {14, 34}},
         {"<TABLE WIDTH=402><TR><TD WIDTH=\"30%\">a<TD WIDTH=\"70%\">b</TABLE>", {120, 280}},
@@ -23,11 +24,22 @@ TEST(Tables, ColumnsAreAsWideAsAsked) {
         {"<TABLE><TR><TD>a b c<TD>aaaaa bbbbb ccccc ddddd eeeee fffff ggggg</TABLE>", {47, 351}},
         {"<TABLE><COL WIDTH=50><COL><TR><TD>a<TD>b</TABLE>", {54, 14}},
         {"<TABLE><TD WIDTH=\"50%\">a<TD>bbb bbb</TABLE>", {74, 74}},
-        {"<TABLE><TD WIDTH=\"30%\">aaa<TD WIDTH=\"20%\">b</TABLE>", {34, 23}},
+        {"<TABLE><TD WIDTH=\"30%\">aaa<TD WIDTH=\"20%\">b</TABLE>", {34, 14}},
         {"<TABLE><TR><TD COLSPAN=2>aaaaaaaa<TD WIDTH=\"50%\">b</TABLE>", {42, 42, 84}},
+        // A percentage widens its own column, if there is room, but never the others.
+        {"<TABLE><TD WIDTH=\"1%\">a b<TD>y</TABLE>", {34, 14}},
+        {"<TABLE><TD WIDTH=\"100%\">a<TD>b b</TABLE>", {14, 34}},
+        {"<TABLE><TD WIDTH=\"50%\">a<TD>bbb bbb</TABLE>", {44, 74}, 120},
+        {"<TABLE><TD><TABLE><TD WIDTH=\"50%\">a<TD>bbb bbb</TABLE></TABLE>", {154}},
+        // In less room than the texts need, it holds as long as no room stays empty beside it.
+        {"<TABLE><TD WIDTH=\"30%\">a a a a a a a a a<TD>b b b b b b b b b b b b</TABLE>", {59, 139}, 200},
+        {"<TABLE><TD WIDTH=\"30%\">a a a a a a a a a a a a<TD>b</TABLE>", {184, 14}, 200},
+        {"<TABLE><TD WIDTH=\"60%\">a a a a a a a a a a a a<TD WIDTH=\"60%\">b b b</TABLE>", {157, 41}, 200},
+        // A caption changes no column.
+        {"<TABLE><CAPTION>c</CAPTION><TR><TD WIDTH=50>a<TD>b<TR><TD>aaa aaa<TD>b</TABLE>", {74, 14}},
     };
     for (const auto& c : cases) {
-        TTestDocument test(c.Html, 420);
+        TTestDocument test(c.Html, c.Room + 20);
         EXPECT_EQ(c.Widths, test.Tables().front()->ColumnWidths()) << c.Html;
     }
 }
@@ -45,6 +57,8 @@ TEST(Tables, BreakNoTextWhileThereIsRoom) {
                         QStringLiteral("a bc ").repeated(upTo(6));
             }
         }
+        if (round % 2 == 1)
+            html = "<TABLE><TD>" + html + "</TABLE>";
         TTestDocument test(html, 900'000);
         for (const TSection* text : test.Texts())
             ASSERT_EQ(1u, text->Lines().size()) << html.toStdString();
@@ -149,6 +163,25 @@ TEST(Tables, ACaptionStandsAboveOrBelow) {
 
     TTestDocument without("<TABLE ID=t><TR><TD>aaaaa</TABLE>");
     EXPECT_EQ(5, without.Document.IDNames.Find("t")->TargetY());
+}
+
+TEST(Tables, WrapWithinTheirMargin) {
+    for (const char* caption : {"", "<CAPTION>c</CAPTION>"}) {
+        TTestDocument test("<TABLE STYLE='margin-left: 100px'>" + QString(caption) + "<TD>" +
+                               QStringLiteral("a bc ").repeated(15),
+                           400);
+        EXPECT_EQ(400, test.Size.Width) << caption;
+    }
+}
+
+TEST(Tables, TakeNoRoomWhereTheyAreNotShown) {
+    for (const char* style : {"display: none", "position: absolute"})
+        for (const char* caption : {"", "<CAPTION>overlong</CAPTION>"}) {
+            TTestDocument test(
+                QStringLiteral("<TABLE><TD><TABLE STYLE='%1'>%2<TD>overlong</TABLE>a<TD>b</TABLE>")
+                    .arg(style, caption));
+            EXPECT_EQ(std::vector<int>({14, 14}), test.Tables().front()->ColumnWidths()) << style << caption;
+        }
 }
 
 TEST(Tables, GoBelowAFloatThatLeavesThemTooLittleRoom) {
