@@ -141,9 +141,19 @@ void THtmlScanner::FetchFoldedChar() {
         Current_ = ' ';
 }
 
+// At the beginning of a comment, a declaration or, within the value of an attribute, an include directive.
+bool THtmlScanner::IsAtSkipped() {
+    if (Current_ != '<' || Skipped_ == TSkipped::Nothing || PeekRawChar() != '!')
+        return false;
+    const TInput& input = Inputs_.back();
+    return Skipped_ == TSkipped::Comments ||
+           (Document_.Host.HandlesIncludes() &&
+            QByteArrayView(input.Bytes).sliced(input.Next).startsWith("!--#"));
+}
+
 void THtmlScanner::FetchChar() {
     FetchFoldedChar();
-    while (Current_ == '<' && !IsRaw_ && PeekRawChar() == '!') {
+    while (IsAtSkipped()) {
         FetchFoldedChar();
         FetchFoldedChar();
         if (Current_ == '-' && PeekRawChar() == '-') {
@@ -197,7 +207,7 @@ void THtmlScanner::ReadIncludeDirective() {
             name += Current_;
         return QString::fromLatin1(name);
     };
-    IsRaw_ = true;
+    const TSkipped outside = std::exchange(Skipped_, TSkipped::Nothing);
     FetchChar();
     const QString command = readName();
     QStringList parameters;
@@ -220,7 +230,7 @@ void THtmlScanner::ReadIncludeDirective() {
         }
         parameters << parameter;
     }
-    IsRaw_ = false;
+    Skipped_ = outside;
     SkipComment();
     if (Current_ == 0) // the page ends within the directive
         return;
@@ -372,9 +382,9 @@ bool THtmlScanner::ReadAttribute() {
             attribute.Number = NumberFromValue(attribute.Value);
         } else {
             const bool isNumber = Current_ == '+' || Current_ == '-' || IsDigit(Current_);
-            IsRaw_ = true;
+            Skipped_ = TSkipped::Directives;
             attribute.Value = ReadValue([](char c) { return IsBlank(c) || c == '>'; });
-            IsRaw_ = false;
+            Skipped_ = TSkipped::Comments;
             if (isNumber) {
                 SkipBlanks();
                 if (Current_ == '%') { // "50 %"
@@ -393,10 +403,10 @@ bool THtmlScanner::ReadAttribute() {
 
 QString THtmlScanner::ReadQuotedValue() {
     const char quote = Current_;
-    IsRaw_ = true;
+    Skipped_ = TSkipped::Directives;
     FetchChar();
     const QString value = ReadValue([quote](char c) { return c == quote; });
-    IsRaw_ = false;
+    Skipped_ = TSkipped::Comments;
     if (Current_ != 0)
         FetchChar();
     return value;

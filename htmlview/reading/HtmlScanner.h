@@ -26,7 +26,7 @@ public:
     void FetchChar();
     char PeekRawChar();
     void SkipBlanks();
-    void SetRaw(bool raw) { IsRaw_ = raw; } // comments and declarations are text, too
+    void SetRaw(bool raw) { Skipped_ = raw ? TSkipped::Nothing : TSkipped::Comments; } // all is text then
 
     // At a "&": adds the character that the reference stands for, or else the text as it is. In the value of
     // an attribute, a name without ";" counts only for characters up to 255: addresses are full of "&name=".
@@ -43,10 +43,12 @@ private:
         qsizetype Next = 0;
     };
     enum class TLineEnd { None, Cr, Lf };
+    enum class TSkipped { Nothing, Directives, Comments }; // each with those before it
 
     int CodePage() const; // 0: none is named
     char FetchRawChar();
     void FetchFoldedChar();
+    bool IsAtSkipped();
     void End();
     void SkipComment();
     void SkipDeclaration();
@@ -66,7 +68,7 @@ private:
     int Position_ = -1;
     char Current_ = 0;
     TLineEnd LineEnd_ = TLineEnd::None;
-    bool IsRaw_ = false;
+    TSkipped Skipped_ = TSkipped::Comments;
 
     THtmlSymbol Symbol_ = SymEof;
     int HeadingLevel_ = 0;

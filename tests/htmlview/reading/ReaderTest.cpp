@@ -307,6 +307,9 @@ TEST_F(Hosted, IncludesAreReadInTheirPlace) {
     EXPECT_EQ("a1i2b", Read("a<!--#Outer File = \"a &amp;\nb\" n=?a&copy=1 x -->b<!--#Outer"));
     EXPECT_EQ(QStringList({"Outer", "File=a & b", "n=?a&copy=1", "x=", "Inner"}), asked);
     EXPECT_LT(Read("<!--#Again-->b").size(), 100u);
+    Host.OnInclude = [](const QString&, const QStringList& parameters) { return parameters.value(0); };
+    Read("<LINK REL=\"<!--#x a=\"1\"-->2\" REV='<!--3-->' HREF=4<!--#x b-->5>");
+    EXPECT_EQ(QStringList({"a=12", "<!--3-->", "4b=5"}), Host.Told);
 
     Host.OnInclude = [](const QString&, const QStringList&) { return QStringLiteral("\u00E9 \u0414"); };
     const QByteArray western = "<META HTTP-EQUIV=Content-Type CONTENT='charset=windows-1252'>";
