@@ -14,7 +14,7 @@ enum TPropertyReach {
 };
 
 // What a value can be besides the words of its property.
-enum TValueKind { OfWords, OfLengths, OfColors, OfUrls, OfFamilies, OfAnyText };
+enum TValueKind { OfWords, OfLength, OfLengths, OfColors, OfUrls, OfFamilies, OfAnyText };
 
 struct TPropertyRow {
     TStyleProperty Property;
@@ -29,29 +29,29 @@ constexpr char BorderWidths[] = "thin medium thick";
 
 constexpr TPropertyRow PropertyRows[] = {
     {spFontFamily, "font-family", Inherited, OfFamilies},
-    {spFontSize, "font-size", Inherited, OfLengths,
+    {spFontSize, "font-size", Inherited, OfLength,
      "smaller larger xx-small x-small small medium large x-large xx-large"},
     {spFontStyle, "font-style", Inherited, OfWords, "none normal italic oblique"},
-    {spFontWeight, "font-weight", Inherited, OfLengths, "normal bold bolder lighter"},
+    {spFontWeight, "font-weight", Inherited, OfLength, "normal bold bolder lighter"},
     {spTextAlign, "text-align", Inherited, OfWords, "none left right center justify"},
     {spTextDecoration, "text-decoration", Inherited, OfWords, "none underline overline line-through blink"},
-    {spLetterSpacing, "letter-spacing", Inherited, OfLengths, "normal"},
+    {spLetterSpacing, "letter-spacing", Inherited, OfLength, "normal"},
     {spBorderStyle, "border-style", OfElement, OfWords, BorderStyles},
     {spColor, "color", Inherited, OfColors},
     {spBackgroundColor, "background-color", OfElement, OfColors},
     {spBorderColor, "border-color", OfElement, OfColors},
-    {spMarginTop, "margin-top", OfBox, OfLengths, "auto"},
-    {spMarginRight, "margin-right", OfBox, OfLengths, "auto"},
-    {spMarginBottom, "margin-bottom", OfBox, OfLengths, "auto"},
-    {spMarginLeft, "margin-left", OfBox, OfLengths, "auto"},
-    {spPaddingTop, "padding-top", OfBox, OfLengths},
-    {spPaddingRight, "padding-right", OfBox, OfLengths},
-    {spPaddingBottom, "padding-bottom", OfBox, OfLengths},
-    {spPaddingLeft, "padding-left", OfBox, OfLengths},
-    {spBorderTopWidth, "border-top-width", OfBox, OfLengths, BorderWidths},
-    {spBorderRightWidth, "border-right-width", OfBox, OfLengths, BorderWidths},
-    {spBorderBottomWidth, "border-bottom-width", OfBox, OfLengths, BorderWidths},
-    {spBorderLeftWidth, "border-left-width", OfBox, OfLengths, BorderWidths},
+    {spMarginTop, "margin-top", OfBox, OfLength, "auto"},
+    {spMarginRight, "margin-right", OfBox, OfLength, "auto"},
+    {spMarginBottom, "margin-bottom", OfBox, OfLength, "auto"},
+    {spMarginLeft, "margin-left", OfBox, OfLength, "auto"},
+    {spPaddingTop, "padding-top", OfBox, OfLength},
+    {spPaddingRight, "padding-right", OfBox, OfLength},
+    {spPaddingBottom, "padding-bottom", OfBox, OfLength},
+    {spPaddingLeft, "padding-left", OfBox, OfLength},
+    {spBorderTopWidth, "border-top-width", OfBox, OfLength, BorderWidths},
+    {spBorderRightWidth, "border-right-width", OfBox, OfLength, BorderWidths},
+    {spBorderBottomWidth, "border-bottom-width", OfBox, OfLength, BorderWidths},
+    {spBorderLeftWidth, "border-left-width", OfBox, OfLength, BorderWidths},
     {spBorderTopColor, "border-top-color", OfBox, OfColors},
     {spBorderRightColor, "border-right-color", OfBox, OfColors},
     {spBorderBottomColor, "border-bottom-color", OfBox, OfColors},
@@ -60,26 +60,26 @@ constexpr TPropertyRow PropertyRows[] = {
     {spBorderRightStyle, "border-right-style", OfBox, OfWords, BorderStyles},
     {spBorderBottomStyle, "border-bottom-style", OfBox, OfWords, BorderStyles},
     {spBorderLeftStyle, "border-left-style", OfBox, OfWords, BorderStyles},
-    {spWidth, "width", OfBox, OfLengths, "auto"},
-    {spHeight, "height", OfBox, OfLengths, "auto"},
-    {spTop, "top", OfBox, OfLengths, "auto"},
-    {spLeft, "left", OfBox, OfLengths, "auto"},
+    {spWidth, "width", OfBox, OfLength, "auto"},
+    {spHeight, "height", OfBox, OfLength, "auto"},
+    {spTop, "top", OfBox, OfLength, "auto"},
+    {spLeft, "left", OfBox, OfLength, "auto"},
     {spVisibility, "visibility", Inherited, OfWords, "visible hidden"},
-    {spLineHeight, "line-height", Inherited, OfLengths, "normal"},
+    {spLineHeight, "line-height", Inherited, OfLength, "normal"},
     {spBackgroundImage, "background-image", OfElement, OfUrls, "none"},
     {spBackgroundPosition, "background-position", OfElement, OfLengths, "left right top bottom center"},
     {spBackgroundRepeat, "background-repeat", OfElement, OfWords, "repeat repeat-x repeat-y no-repeat"},
     {spBackgroundAttachment, "background-attachment", OfElement, OfWords, "scroll fixed local"},
-    {spVerticalAlign, "vertical-align", Inherited, OfLengths,
+    {spVerticalAlign, "vertical-align", Inherited, OfLength,
      "baseline sub super top text-top middle bottom text-bottom"},
     {spPosition, "position", OfElement, OfWords, "static relative absolute fixed sticky"},
-    {spZIndex, "z-index", Inherited, OfLengths, "auto"},
+    {spZIndex, "z-index", Inherited, OfLength, "auto"},
     {spListStyleType, "list-style-type", Inherited, OfWords,
      "none disc circle square decimal lower-alpha upper-alpha lower-roman upper-roman"},
     {spListStyleImage, "list-style-image", Inherited, OfUrls, "none"},
     {spFloat, "float", OfElement, OfWords, "none left right"},
     {spClear, "clear", OfElement, OfWords, "none left right both"},
-    {spTextIndent, "text-indent", Inherited, OfLengths},
+    {spTextIndent, "text-indent", Inherited, OfLength},
     {spPageBreakBefore, "page-break-before", OfElement, OfAnyText},
     {spPageBreakAfter, "page-break-after", OfElement, OfAnyText},
     {spPageBreakInside, "page-break-inside", OfElement, OfAnyText},
@@ -182,6 +182,8 @@ bool IsKnownValue(TStyleProperty property, const QString& text) {
     case OfWords:
     case OfLengths:
         return isKnown;
+    case OfLength: // also "12 pt"
+        return words.contains(text.trimmed()) || IsLength(text);
     case OfColors:
         return ColorFromString(text, true).has_value();
     case OfUrls: // one picture, not several on each other

@@ -124,7 +124,7 @@ TEST(Styles, LengthsBecomePixels) {
 TEST(Styles, BoxesTakeTheirValues) {
     TProperties properties;
     ReadStyleAttribute(
-        "border: medium solid red; border-left-style: none; padding: 10px 10% 10px 0; height: 100%;"
+        "border: medium solid red; border-left-style: none; padding: 10px 10% 10px 0; height: 100 %;"
         "width: auto; margin: 0 auto 0 5px; border-top-width: 1px; border-bottom-width: 1px",
         properties);
     TBoxPixels box;
