@@ -118,15 +118,16 @@ void TFormControlObj::FocusEnter() {
 void TFormControlObj::FocusExit() {
     Document_.Host.InvalidateDocument();
     const DestroyGuard guard(Control_.get());
-    CheckChanged();
+    if (HasChanged())
+        TellChange();
     if (guard.Fired())
         return;
     if (const QString text = Attributes_.ValueOf(SymOnBlur); !text.isEmpty())
         Document_.Host.ObjectBlur(*this, text);
 }
 
-void TFormControlObj::CheckChanged() {
-    if (const QString text = Attributes_.ValueOf(SymOnChange); !text.isEmpty() && HasChanged())
+void TFormControlObj::TellChange() {
+    if (const QString text = Attributes_.ValueOf(SymOnChange); !text.isEmpty())
         Document_.Host.ObjectChange(*this, text);
 }
 
@@ -335,11 +336,11 @@ void TRadioButtonFormControlObj::ButtonClick() {
     PlaceTabStop();
     const auto others = Name_.isEmpty() ? decltype(TRadioGroup::Buttons)() : Group().Buttons;
     for (TRadioButtonFormControlObj* radio : others) {
-        if (radio == this)
+        if (radio == this || !radio->Checked())
             continue;
         radio->SetChecked(false);
         if (!guard.Fired())
-            radio->CheckChanged();
+            radio->TellChange();
         if (guard.Fired())
             return;
     }

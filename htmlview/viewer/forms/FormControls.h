@@ -65,7 +65,7 @@ protected:
     // For ONCHANGE: the contents when the control gets the focus are compared with those when it loses it.
     virtual void SaveContents() {}
     virtual bool HasChanged() const { return false; }
-    void CheckChanged();
+    void TellChange();
 
     TSectionList& Document_;
     ThtmlForm& Form_;

@@ -266,6 +266,22 @@ TEST_F(PageForms, OnlyTheUserChangesAField) {
     EXPECT_EQ(told, QStringList("changed"));
 }
 
+TEST_F(PageForms, TellOfTheRadioButtonsThatHaveChanged) {
+    QStringList told;
+    View.OnObjectChange = [&](QObject*, TFormControlObj*, const QString& text) { told << text; };
+    QString page;
+    for (int i = 0; i < 4; ++i)
+        page += QStringLiteral("<INPUT TYPE=radio NAME=r ONCHANGE=%1 %2>").arg(i).arg(i ? "" : "CHECKED");
+    View.LoadFromString(page, {});
+    desktop.Process();
+    const QStringList changes[] = {{}, {"0"}, {"1", "1"}, {"2", "2"}}; // on, and off again
+    for (int i = 0; i < 4; ++i) {
+        told.clear();
+        desktop.Click(View.Handle(), {10 + 13 * i + 6, 12});
+        EXPECT_EQ(changes[i], told) << i;
+    }
+}
+
 TEST_F(PageForms, ListsBeginWithTheirFirstOption) {
     for (const char* kind : {"SIZE=3", "MULTIPLE"}) {
         TTestDocument test(QStringLiteral("<SELECT %1>").arg(QLatin1String(kind)) +
