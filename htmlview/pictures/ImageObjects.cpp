@@ -74,18 +74,12 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
     };
     const auto readSize = [](const TAttribute& attribute, int least, int& size, bool& isPercent) {
         const int most = attribute.IsPercent() ? 100 : MostPixels;
-        const bool isNumber =
-            attribute.Number != 0 || attribute.Value.contains(QLatin1Char('0')); // not "auto"
-        if (!isNumber || (attribute.IsPercent() && (attribute.Number < 1 || attribute.Number > most)))
+        if (!attribute.HasNumber() ||
+            (attribute.IsPercent() && (attribute.Number < 1 || attribute.Number > most)))
             return;
         isPercent = attribute.IsPercent();
         size = std::clamp(attribute.Number, least, most);
     };
-    static const std::map<QString, TAlignCode> alignments{{QStringLiteral("TOP"), acTop},
-                                                          {QStringLiteral("MIDDLE"), acMiddle},
-                                                          {QStringLiteral("ABSMIDDLE"), acMiddle},
-                                                          {QStringLiteral("LEFT"), acLeft},
-                                                          {QStringLiteral("RIGHT"), acRight}};
     for (const TAttribute& attribute : attributes) {
         switch (attribute.Symbol) {
         case SymName:
@@ -99,9 +93,7 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
             AltText = attribute.Value;
             break;
         case SymAlign:
-            if (const auto found = alignments.find(attribute.Value.trimmed().toUpper());
-                found != alignments.end())
-                ObjAlign = found->second;
+            TakeAlign(attribute.Value);
             break;
         case SymBorder:
             Data_->NoBorder = attribute.Number == 0;

@@ -18,18 +18,16 @@ int SpaceOf(const TAttributeList& attributes, THtmlSymbol symbol, int otherwise)
 TPanelObj::TPanelObj(TSectionList& document, int position, const TAttributeList& attributes)
     : TFloatingObj(position), Document_(document) {
     AltText = attributes.ValueOf(SymAlt);
-    const TAlignCode align = AlignmentFromName(attributes.ValueOf(SymAlign));
-    if (align == acTop || align == acMiddle || align == acLeft || align == acRight)
-        ObjAlign = align;
-    const auto readSize = [&](THtmlSymbol symbol, int& size, bool& isPercent) {
+    TakeAlign(attributes.ValueOf(SymAlign));
+    const auto readSize = [&](THtmlSymbol symbol, int least, int& size, bool& isPercent) {
         const TAttribute* attribute = attributes.Find(symbol);
-        if (!attribute)
+        if (!attribute || !attribute->HasNumber())
             return;
         isPercent = attribute->IsPercent();
-        size = std::clamp(attribute->Number, 1, isPercent ? 100 : MaxLength);
+        size = std::clamp(attribute->Number, isPercent ? 1 : least, isPercent ? 100 : MaxLength);
     };
-    readSize(SymWidth, SpecWidth, WidthIsPercent);
-    readSize(SymHeight, SpecHeight, HeightIsPercent);
+    readSize(SymWidth, 0, SpecWidth, WidthIsPercent);
+    readSize(SymHeight, 1, SpecHeight, HeightIsPercent);
     HSpaceLeft = HSpaceRight = SpaceOf(attributes, SymHSpace, Floats() ? 3 : 0);
     VSpaceTop = VSpaceBottom = SpaceOf(attributes, SymVSpace, 0);
     NaturalWidth_ = Unseen.Width();

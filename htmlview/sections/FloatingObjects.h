@@ -31,6 +31,7 @@ public:
     int DrawnX = 0;
     int DrawnY = 0;
 
+    void TakeAlign(const QString& name); // as ALIGN has it; what it doesn't know changes nothing
     bool Floats() const { return ObjAlign == acLeft || ObjAlign == acRight; }
     virtual int BorderWidth() const { return 0; } // on each side, within the size
     int FullWidth() const { return ObjWidth + HSpaceLeft + HSpaceRight; }

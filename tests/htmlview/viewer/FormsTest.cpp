@@ -282,6 +282,27 @@ TEST_F(PageForms, TellOfTheRadioButtonsThatHaveChanged) {
     }
 }
 
+TEST_F(PageForms, PanelsKeepTheirSizeAndPlaceUnlessThePageAsksForOthers) {
+    ThvPanel* panel = nullptr;
+    View.OnPanelCreate = [&](QObject*, const QString&, const QString&, const QString&, ThvPanel* created) {
+        panel = created;
+        panel->SetBounds(0, 0, 50, 10);
+    };
+    const struct {
+        const char* Attributes;
+        TRect Place;
+    } cases[] = {{"", {20, 11, 70, 21}},
+                 {"WIDTH=auto HEIGHT=auto ALIGN=center", {20, 11, 70, 21}},
+                 {"WIDTH=0", {20, 11, 70, 21}},
+                 {"ALIGN=middle", {20, 10, 70, 20}},
+                 {"WIDTH=100", {20, 5, 120, 25}}};
+    for (const auto& c : cases) {
+        View.LoadFromString(QStringLiteral("a<PANEL %1>").arg(QLatin1String(c.Attributes)), {});
+        desktop.Process();
+        EXPECT_EQ(c.Place, panel->BoundsRect()) << c.Attributes;
+    }
+}
+
 TEST_F(PageForms, ListsBeginWithTheirFirstOption) {
     for (const char* kind : {"SIZE=3", "MULTIPLE"}) {
         TTestDocument test(QStringLiteral("<SELECT %1>").arg(QLatin1String(kind)) +
