@@ -8,6 +8,7 @@
 #include "PaintPanel.h"
 
 #include <QPainter>
+#include <QScopeGuard>
 
 namespace {
 
@@ -274,10 +275,12 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
     if (button == mbRight && OnRightClick) {
         const DestroyGuard guard(this);
         HoverTimer_->SetEnabled(false); // the link stays lit while a menu is open
+        const auto end = qScopeGuard([&] {
+            if (!guard.Fired())
+                HoverTimer_->SetEnabled(true);
+        });
         OnRightClick(this, {press->Link.Link.Url, press->Link.Link.Target, press->Object.Object,
                             press->Object.Place, press->Word});
-        if (!guard.Fired())
-            HoverTimer_->SetEnabled(true);
         return;
     }
     // A press beside all text keeps an old selection, which doesn't stop the click on a link.

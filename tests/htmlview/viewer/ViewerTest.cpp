@@ -114,7 +114,9 @@ TEST_F(Viewer, ALinkStaysCoveredWhileItsMenuIsOpen) {
         desktop.LeaveWithMouse();
         desktop.Wait(1000);
         EXPECT_EQ(QStringList({"2"}), covered);
+        throw Exception("no menu");
     };
+    desktop.Answer(IDOK);
     desktop.Click(View.Handle(), {15, 35}, mbRight);
     desktop.Wait(1000);
     EXPECT_EQ(QStringList({"2", ""}), covered);
