@@ -409,7 +409,7 @@ void THTMLViewer::SetNoSelect(bool noSelect) {
 }
 
 void THTMLViewer::SetScrollBars(TScrollStyle style) {
-    if (std::exchange(ScrollBars_, style) != style && !IsLoading() && HandleAllocated())
+    if (std::exchange(ScrollBars_, style) != style && !IsLoading())
         Reformat();
 }
 
@@ -428,7 +428,7 @@ void THTMLViewer::SethtOptions(ThtmlViewerOptions options) {
     Document().CancelHover(); // the link under the mouse would keep its colour
     Document().SetLinksActive(options.testFlag(htOverLinksActive));
     Document().ShowDummyCaret = options.testFlag(htShowDummyCaret);
-    if (!IsLoading() && HandleAllocated())
+    if (!IsLoading())
         Reformat();
 }
 

@@ -18,10 +18,11 @@ protected:
             lines << QStringLiteral("<A HREF=\"%1\">%1</A> - Bob wins 30").arg(i) << "<BR>";
         return lines << "<A NAME=\"end\"></A><BR>";
     }
-    int BarCount() const { // of the scroll bars that are there
+    int BarCount() const { return BarCount(View); }
+    static int BarCount(const THTMLViewer& viewer) { // of the scroll bars that are there
         int count = 0;
-        for (int i = 0; i < View.ControlCount(); ++i)
-            count += qobject_cast<TScrollBar*>(View.Controls(i)) && View.Controls(i)->Visible();
+        for (int i = 0; i < viewer.ControlCount(); ++i)
+            count += qobject_cast<TScrollBar*>(viewer.Controls(i)) && viewer.Controls(i)->Visible();
         return count;
     }
 };
@@ -791,6 +792,20 @@ TEST_F(Viewer, HandlersMayChangeFilesInAnyCharacterSet) {
         View.LoadFromFile(file);
         EXPECT_EQ("\u041C\u0438\u0440!", View.DocumentTitle()) << c.Head.constData();
     }
+}
+
+TEST_F(Viewer, OptionsCountBeforeTheFormIsShown) {
+    const auto viewer = NewOwned<THTMLViewer>(nullptr);
+    viewer->SetBounds(0, 0, 100, 50);
+    viewer->LoadFromLines(Results(60), {});
+    EXPECT_EQ(1, BarCount(*viewer));
+    viewer->SetScrollBars(ssNone);
+    EXPECT_EQ(0, BarCount(*viewer));
+    viewer->SetScrollBars(ssBoth);
+    viewer->LoadFromString("a", {});
+    EXPECT_EQ(0, BarCount(*viewer));
+    viewer->SethtOptions(htShowVScroll);
+    EXPECT_EQ(1, BarCount(*viewer));
 }
 
 TEST_F(Viewer, OptionsCountAtOnce) {
