@@ -306,6 +306,7 @@ private:
     void NoteMove(int x, int y);
     bool MayBeClick() const; // on a link: the mouse has hardly moved since the press
     void ClickLink(const TPress& press);
+    bool IsNextClick(int x, int y) const; // the second press of a double click
 
     // Links
     void FollowLink(const TUrlTarget& link);
@@ -351,7 +352,7 @@ private:
     std::unique_ptr<TPress> Press_;          // as long as its button is held and its page is shown
     bool ClicksControl_ = false;             // the control is in view: don't scroll to it
     bool Selecting_ = false;
-    bool LinkJustFollowed_ = false; // by the last click: a double click does nothing more
+    std::optional<TUrlTarget> FollowedLink_; // by the last click: a double click does nothing more
     bool MiddleButtonMode_ = false;
     int MiddleButtonY_ = 0;
     int MouseDownPosition_ = -1; // of a character

@@ -24,8 +24,7 @@ void TPaintPanel::Paint() {
 }
 
 void TPaintPanel::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
-    const bool isNewPage = Viewer_->PressedPage_ != Viewer_->Page_; // then it is no double click
-    if (shift.testFlag(ssDouble) && button == mbLeft && !isNewPage)
+    if (shift.testFlag(ssDouble) && button == mbLeft && !Viewer_->IsNextClick(x, y))
         Viewer_->PanelDoubleClick(shift, x, y);
     else
         Viewer_->PanelMouseDown(button, shift & ~TShiftState(ssDouble), x, y);

@@ -55,7 +55,7 @@ bool IsSameLink(const TLinkHit& a, const TLinkHit& b) {
 void THTMLViewer::PanelMouseDown(TMouseButton button, TShiftState shift, int x, int y) {
     const TPageGuard page(*this);
     PressedPage_ = Page_;
-    LinkJustFollowed_ = false;
+    FollowedLink_.reset();
     Press_.reset();
     const bool endsScrolling = MiddleButtonMode_;
     if (endsScrolling)
@@ -105,13 +105,19 @@ bool THTMLViewer::MayBeClick() const {
     return Press_ && !Press_->HasMoved && (Press_->Link.Link.IsLink() || Press_->Link.Control);
 }
 
+// Who clicks quickly on "next" means each page. What else lies there in the next page isn't meant.
+bool THTMLViewer::IsNextClick(int x, int y) const {
+    return PressedPage_ != Page_ && FollowedLink_ && !Formatting_ &&
+           IsSameLink({.Link = *FollowedLink_}, Document().HitLink(InDocument(x, y)));
+}
+
 void THTMLViewer::PanelDoubleClick(TShiftState shift, int x, int y) {
     if (!Formatting_)
         Document().PressActiveImage(true);
     NotePress(mbLeft, x, y);
     if (Press_)
         Press_->Link.Control = nullptr; // the first click has submitted its form
-    if (Processing_ || LinkJustFollowed_)
+    if (Processing_ || FollowedLink_)
         return;
     if (!NoSelect_) {
         const TWord word = WordAtPoint(x, y);
@@ -285,7 +291,7 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
     }
     // A press beside all text keeps an old selection, which doesn't stop the click on a link.
     const bool hasSelected = MouseDownPosition_ >= 0 && Document().SelStart < Document().SelEnd;
-    if (button == mbLeft && !LinkJustFollowed_ && !shift.testFlag(ssShift) && !hasSelected &&
+    if (button == mbLeft && !FollowedLink_ && !shift.testFlag(ssShift) && !hasSelected &&
         isStillOn(IsSameLink(press->Link, Document().HitLink(point))))
         ClickLink(*press);
 }
@@ -304,6 +310,6 @@ void THTMLViewer::ClickLink(const TPress& press) {
         if (page.Fired())
             return;
     }
-    LinkJustFollowed_ = true;
+    FollowedLink_ = link;
     FollowLink(link);
 }

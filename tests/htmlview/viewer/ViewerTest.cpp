@@ -659,6 +659,19 @@ TEST_F(Viewer, EachQuickClickTurnsAPage) {
     EXPECT_EQ(6, page);
 }
 
+TEST_F(Viewer, ADoubleClickFollowsOneLink) {
+    QStringList followed;
+    View.OnHotSpotClick = [&](QObject*, const QString& url, bool&) {
+        followed << url;
+        View.LoadFromString("<A HREF=back>Back</A>", {});
+    };
+    View.LoadFromString("<A HREF=hand>Hand</A>", {});
+    desktop.DoubleClick(View.Handle(), {15, 15});
+    EXPECT_EQ(followed, QStringList("hand"));
+    desktop.Click(View.Handle(), {15, 15});
+    EXPECT_EQ(followed.size(), 2);
+}
+
 TEST_F(Viewer, StopsScrollingWhenTheButtonIsReleased) {
     for (const TShiftState modifiers : {TShiftState(), TShiftState(ssShift)}) {
         View.LoadFromLines(Results(60), {});
