@@ -45,9 +45,10 @@ TWidthRange RangeOf(const TColumnNeed& need) {
 }
 
 int PercentOf(const TColumnNeed& need, int tableWidth) {
-    if (need.Width.IsPercent || tableWidth <= 0)
+    if (need.Width.IsPercent || !need.Width || tableWidth <= 0)
         return need.Width.IsPercent ? need.Width.Value : 0;
-    return int(std::min<qint64>(Whole, qint64(need.Width.Value) * Whole / tableWidth));
+    // A thin line is the smallest part of a wide table, and not a column without a width.
+    return int(std::clamp<qint64>(qint64(need.Width.Value) * Whole / tableWidth, 1, Whole));
 }
 
 // Adds what the columns under a cell lack of its percentage: to those without a percentage, else to all.

@@ -35,6 +35,8 @@ TEST(Tables, ColumnsAreAsWideAsAsked) {
         {"<TABLE><TD WIDTH=\"30%\">a a a a a a a a a<TD>b b b b b b b b b b b b</TABLE>", {59, 139}, 200},
         {"<TABLE><TD WIDTH=\"30%\">a a a a a a a a a a a a<TD>b</TABLE>", {184, 14}, 200},
         {"<TABLE><TD WIDTH=\"60%\">a a a a a a a a a a a a<TD WIDTH=\"60%\">b b b</TABLE>", {157, 41}, 200},
+        // A line stays thin in the widest window.
+        {"<TABLE WIDTH=\"100%\" CELLSPACING=0 CELLPADDING=0><TD WIDTH=1><TD>a</TABLE>", {3, 2997}, 3000},
         // A caption changes no column.
         {"<TABLE><CAPTION>c</CAPTION><TR><TD WIDTH=50>a<TD>b<TR><TD>aaa aaa<TD>b</TABLE>", {74, 14}},
     };
