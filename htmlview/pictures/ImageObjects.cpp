@@ -74,7 +74,7 @@ TImageObj::TImageObj(TSectionList& document, int position, const TAttributeList&
     };
     const auto readSize = [](const TAttribute& attribute, int least, int& size, bool& isPercent) {
         const int most = attribute.IsPercent() ? 100 : MostPixels;
-        if (!attribute.HasNumber() ||
+        if (!attribute.HasNumber ||
             (attribute.IsPercent() && (attribute.Number < 1 || attribute.Number > most)))
             return;
         isPercent = attribute.IsPercent();

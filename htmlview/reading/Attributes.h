@@ -14,10 +14,10 @@ struct TAttribute {
     THtmlSymbol Symbol = SymUnknownAttr;
     QString Name; // in upper case
     QString Value;
-    int Number = 0; // of a value that is a number or a percentage
+    int Number = 0;         // of a value that is a number or a percentage
+    bool HasNumber = false; // false for "auto" and "100px"
 
     bool IsPercent() const { return Value.contains(QLatin1Char('%')); }
-    bool HasNumber() const { return Number != 0 || Value.contains(QLatin1Char('0')); } // not "auto"
 };
 
 // The attributes of one tag, in the order of the text. The scanner's list changes with the next tag; copy it

@@ -7,6 +7,7 @@
 #include "Numbers.h"
 
 #include <cmath>
+#include <optional>
 
 namespace {
 
@@ -53,19 +54,22 @@ char Upper(char c) {
     return c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c;
 }
 
-} // namespace
-
-int NumberFromValue(const QString& text) {
+// The number that the text is, rounded: 50 for "50%".
+std::optional<int> NumberFromValue(const QString& text) {
     QString number = text.trimmed();
     if (number.indexOf(QLatin1Char('%')) == number.size() - 1)
         number.chop(1);
     if (number.isEmpty() ||
         !(number[0] == '+' || number[0] == '-' || number[0] == '.' || number[0].isDigit()))
-        return 0;
+        return std::nullopt;
     bool ok = false;
     const double value = number.toDouble(&ok);
-    return ok && std::isfinite(value) ? int(Round(std::clamp(value, -double(INT_MAX), double(INT_MAX)))) : 0;
+    if (!ok || !std::isfinite(value))
+        return std::nullopt;
+    return int(Round(std::clamp(value, -double(INT_MAX), double(INT_MAX))));
 }
+
+} // namespace
 
 THtmlScanner::THtmlScanner(TSectionList& document, const TPropStack& styles, QByteArray source,
                            bool isUnicode)
@@ -372,14 +376,16 @@ bool THtmlScanner::ReadAttribute() {
     TAttribute attribute;
     attribute.Symbol = FindAttribute(name);
     attribute.Name = QString::fromLatin1(name);
-    attribute.Number = attribute.Symbol == SymBorder; // BORDER without a value means 1
+    std::optional<int> number;
+    if (attribute.Symbol == SymBorder)
+        number = 1; // without a value
     SkipBlanks();
     if (Current_ == '=') {
         FetchChar();
         SkipBlanks();
         if (Current_ == '"' || Current_ == '\'') {
             attribute.Value = ReadQuotedValue();
-            attribute.Number = NumberFromValue(attribute.Value);
+            number = NumberFromValue(attribute.Value);
         } else {
             const bool isNumber = Current_ == '+' || Current_ == '-' || IsDigit(Current_);
             Skipped_ = TSkipped::Directives;
@@ -391,10 +397,12 @@ bool THtmlScanner::ReadAttribute() {
                     attribute.Value += QLatin1Char('%');
                     FetchChar();
                 }
-                attribute.Number = NumberFromValue(attribute.Value);
+                number = NumberFromValue(attribute.Value);
             }
         }
     }
+    attribute.Number = number.value_or(0);
+    attribute.HasNumber = number.has_value();
     if (attribute.Symbol == SymId && !attribute.Value.isEmpty())
         Document_.IDNames.AddChPos(attribute.Value, Position_);
     Attributes_.Add(std::move(attribute));

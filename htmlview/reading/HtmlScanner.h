@@ -76,6 +76,3 @@ private:
     TokenObj Text_;
     TAttributeList Attributes_;
 };
-
-// The number in the text, rounded: 50 for "50%". 0 when the text isn't a number.
-int NumberFromValue(const QString& text);

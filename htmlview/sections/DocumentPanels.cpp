@@ -21,7 +21,7 @@ TPanelObj::TPanelObj(TSectionList& document, int position, const TAttributeList&
     TakeAlign(attributes.ValueOf(SymAlign));
     const auto readSize = [&](THtmlSymbol symbol, int least, int& size, bool& isPercent) {
         const TAttribute* attribute = attributes.Find(symbol);
-        if (!attribute || !attribute->HasNumber())
+        if (!attribute || !attribute->HasNumber)
             return;
         isPercent = attribute->IsPercent();
         size = std::clamp(attribute->Number, isPercent ? 1 : least, isPercent ? 100 : MaxLength);

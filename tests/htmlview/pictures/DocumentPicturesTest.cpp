@@ -183,7 +183,7 @@ TEST_F(Pictures, HaveTheSizesThatPagesGiveThem) {
         {"SRC=a.png WIDTH=20%", 59}, // of 298
         {"SRC=a.png WIDTH=150%", 40},
         {"SRC=a.png HEIGHT=150%", 40},
-        {"SRC=a.png HEIGHT=auto", 40},
+        {"SRC=a.png WIDTH=100px HEIGHT='100px'", 40},
         {"SRC=a.png VSPACE=-60", 120},
         {"SRC=empty.gif WIDTH=50", 24},
         {"SRC=broken.png", 24},

@@ -84,19 +84,19 @@ TEST(Scanner, ReadsAttributes) {
     const TPropStack styles(document.Styles);
     const struct {
         const char* Attributes;
-        QStringList Values; // each with its number
+        QStringList Values; // each with its number, if it is one
     } cases[] = {
-        {"WIDTH=50% HEIGHT=100px", {"WIDTH=50%", "50", "HEIGHT=100px", "0"}},
-        {"width=50 % x", {"WIDTH=50%", "50", "X=", "0"}},
+        {"WIDTH=50% HEIGHT=100px", {"WIDTH=50%", "50", "HEIGHT=100px", ""}},
+        {"width=50 % x", {"WIDTH=50%", "50", "X=", ""}},
         {"a='50%' a='50%%' a='2.5' a='3.5' a=-3 a='.5x'",
-         {"A=50%", "50", "A=50%%", "0", "A=2.5", "2", "A=3.5", "4", "A=-3", "-3", "A=.5x", "0"}},
-        {"WIDTH=1e30 HEIGHT='-1e999'", {"WIDTH=1e30", "2147483647", "HEIGHT=-1e999", "0"}},
-        {"BORDER a BORDER=0", {"BORDER=", "1", "A=", "0", "BORDER=0", "0"}},
-        {"HREF=1%20a.html", {"HREF=1%20a.html", "0"}},
-        {"a='\"b\"' b=\"<!--'\r\n-->\"", {"A=\"b\"", "0", "B=<!--'-->", "0"}},
-        {"href=\"x?a=1&hellip=2&copy=3&hellip;\"", {"HREF=x?a=1&hellip=2\u00A9=3\u2026", "0"}},
+         {"A=50%", "50", "A=50%%", "", "A=2.5", "2", "A=3.5", "4", "A=-3", "-3", "A=.5x", ""}},
+        {"WIDTH=1e30 HEIGHT='-1e999'", {"WIDTH=1e30", "2147483647", "HEIGHT=-1e999", ""}},
+        {"BORDER a BORDER=0", {"BORDER=", "1", "A=", "", "BORDER=0", "0"}},
+        {"HREF=1%20a.html", {"HREF=1%20a.html", ""}},
+        {"a='\"b\"' b=\"<!--'\r\n-->\"", {"A=\"b\"", "", "B=<!--'-->", ""}},
+        {"href=\"x?a=1&hellip=2&copy=3&hellip;\"", {"HREF=x?a=1&hellip=2\u00A9=3\u2026", ""}},
         {"a=1 _b=2 c=3", {"A=1", "1"}},
-        {"ONMOUSEOVER = x", {"ONMOUSEOVER=x", "0"}},
+        {"ONMOUSEOVER = x", {"ONMOUSEOVER=x", ""}},
     };
     for (const auto& c : cases) {
         THtmlScanner scanner(document, styles, QByteArray("<P ") + c.Attributes + ">text", true);
@@ -105,7 +105,8 @@ TEST(Scanner, ReadsAttributes) {
         EXPECT_EQ(SymP, scanner.Symbol());
         QStringList values;
         for (const TAttribute& attribute : scanner.Attributes())
-            values << attribute.Name + '=' + attribute.Value << QString::number(attribute.Number);
+            values << attribute.Name + '=' + attribute.Value
+                   << (attribute.HasNumber ? QString::number(attribute.Number) : QString());
         EXPECT_EQ(c.Values, values) << c.Attributes;
         scanner.NextToken();
         EXPECT_EQ("text", scanner.Text().Text()) << c.Attributes;

@@ -292,7 +292,7 @@ TEST_F(PageForms, PanelsKeepTheirSizeAndPlaceUnlessThePageAsksForOthers) {
         const char* Attributes;
         TRect Place;
     } cases[] = {{"", {20, 11, 70, 21}},
-                 {"WIDTH=auto HEIGHT=auto ALIGN=center", {20, 11, 70, 21}},
+                 {"WIDTH=auto HEIGHT=20px ALIGN=center", {20, 11, 70, 21}},
                  {"WIDTH=0", {20, 11, 70, 21}},
                  {"ALIGN=middle", {20, 10, 70, 20}},
                  {"WIDTH=100", {20, 5, 120, 25}}};
