@@ -25,7 +25,7 @@ struct TLinkHit {
     TUrlTarget Link = {};               // empty when there is none
     TFormControlObj* Control = nullptr; // of an INPUT that is a picture
     TImageObj* Image = nullptr;
-    QString Title;
+    QString Title = {};
 
     explicit operator bool() const { return Link.IsLink() || Control || Image || !Title.isEmpty(); }
 };
