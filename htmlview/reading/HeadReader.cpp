@@ -53,6 +53,13 @@ std::optional<int> THtmlReader::ReadCharset(const QString& text) {
     return charset->Number;
 }
 
+// The text of a file beside the page: UTF-8, or else the character set of the page.
+QString THtmlReader::DecodeFile(const QByteArray& bytes) const {
+    if (bytes.isValidUtf8())
+        return QString::fromUtf8(bytes);
+    return Scan_.Decode(IsShiftJis_ ? ShiftJisFromEucJp(bytes) : bytes);
+}
+
 void THtmlReader::ReadLink() {
     constexpr qint64 mostBytes = 4'000'000; // of a style sheet
     const QString rel = Scan_.Attributes().ValueOf(SymRel);
@@ -74,7 +81,7 @@ void THtmlReader::ReadLink() {
             }
         } catch (const std::exception&) { // the page is shown without this style sheet
         }
-        ReadStyleSheet(Document_.Styles, QString::fromUtf8(styles), base);
+        ReadStyleSheet(Document_.Styles, DecodeFile(styles), base);
     }
     Host_.Link(rel, rev, href);
     Next();

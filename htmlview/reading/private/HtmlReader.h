@@ -114,6 +114,7 @@ private:
     void ReadBase();
     void ReadMeta();
     std::optional<int> ReadCharset(const QString& text);
+    QString DecodeFile(const QByteArray& bytes) const;
     void ReadLink();
     void ReadSound();
     void ReadMap();

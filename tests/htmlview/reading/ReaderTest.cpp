@@ -278,6 +278,24 @@ TEST_F(Hosted, LinkedStyleSheetsCount) {
     EXPECT_TRUE(Document.Styles.Find("i"));
 }
 
+TEST_F(Hosted, LinkedStyleSheetsAreInUtf8OrInTheCharacterSetOfThePage) {
+    const struct {
+        const char* Charset;
+        const char* Letter;
+        const char* Picture;
+    } cases[] = {
+        {"windows-1252", "\xE4", "\u00E4"},     // as the page
+        {"windows-1252", "\xC3\xA4", "\u00E4"}, // UTF-8
+        {"windows-1251", "\xE4", "\u0434"},     {"euc-jp", "\xA4\xA2", "\u3042"}, {"", "\xE4", "\u00E4"},
+    };
+    for (const auto& c : cases) {
+        const QByteArray sheet = QByteArray("p {background: url(") + c.Letter + ")}";
+        Host.Styles = TMemoryStream(sheet);
+        Read(QByteArray("<META CHARSET='") + c.Charset + "'><LINK REL=stylesheet HREF=x>a", false);
+        EXPECT_EQ(c.Picture, Document.Styles.Find("p")->GetBackgroundImage()) << c.Charset;
+    }
+}
+
 TEST_F(Hosted, StyleSheetsForPaperDontCountOnTheScreen) {
     const std::pair<const char*, bool> cases[] = {
         {"", true},
