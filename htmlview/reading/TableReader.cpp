@@ -272,8 +272,8 @@ void THtmlReader::TTableReader::End() {
     FinishCell();
     R_.CloseSince(OutsideRow_);
     if (Caption_)
-        Outer_.AddSection(std::make_unique<TTableAndCaptionBlock>(
-            R_.Context_, Outer_, std::move(Block_), std::move(Caption_), CaptionOnTop_, Attributes_));
+        Outer_.AddSection(std::make_unique<TTableAndCaptionBlock>(std::move(Block_), std::move(Caption_),
+                                                                  CaptionOnTop_, Attributes_));
     else
         Outer_.AddSection(std::move(Block_));
     R_.Close(QStringLiteral("table"));

@@ -216,22 +216,12 @@ void TTableBlock::PaintBorder(TCanvas& canvas, const TRect& borderBox, const TRe
         DrawBevelWithColors(canvas, borderBox, Table_.BorderWidth(), true, look.BorderLight, look.BorderDark);
 }
 
-TTableAndCaptionBlock::TTableAndCaptionBlock(TBuildContext& context, TCellBasic& owner,
-                                             std::unique_ptr<TTableBlock> table,
+TTableAndCaptionBlock::TTableAndCaptionBlock(std::unique_ptr<TTableBlock> table,
                                              std::unique_ptr<TBlock> caption, bool captionOnTop,
                                              const TAttributeList& attributes)
-    : TBlock(context, owner, TByHand()), Table_(*table), Caption_(*caption), Align_(table->Align_) {
+    : TBlock(TInsteadOf{*table}), Table_(*table), Caption_(*caption),
+      Align_(std::exchange(table->Align_, acMiddle)) {
     Table_.HasCaption_ = true;
-    FloatSide_ = Table_.FloatSide_;
-    ZOrder = Table_.ZOrder;
-    Table_.FloatSide_ = acNone;
-    Table_.Align_ = acMiddle;
-    BottomMarginIsDefault_ = Table_.BottomMarginIsDefault_;
-    for (const TSide side : {sdTop, sdBottom})
-        Box_.Margin(side) = std::exchange(Table_.Box_.Margin(side), 0);
-    Table_.Positioning_ = poStatic;
-    HasBorder_ = false;
-    Source_[spWidth] = Source_[spHeight] = NotSet;
     if (const QString id = attributes.ValueOf(SymId); !id.isEmpty())
         Document.IDNames.AddObject(id, *this);
 
@@ -249,9 +239,6 @@ TWidthRange TTableAndCaptionBlock::ShownWidthRange() {
 }
 
 int TTableAndCaptionBlock::ResolveWidth(int availWidth, int) {
-    for (const TSide side : {sdTop, sdRight, sdBottom, sdLeft})
-        Box_.Padding(side) = Box_.BorderWidth(side) = 0;
-    Box_[spBackgroundColor] = int(TransparentColor);
     for (const TSide side : {sdLeft, sdRight})
         if (Box_.Margin(side) == AutoLength)
             Box_.Margin(side) = 0;

@@ -53,10 +53,8 @@ private:
 // A table with its caption above or below.
 class TTableAndCaptionBlock final : public TBlock {
 public:
-    // To be made when the whole table has been read, while its element is still open.
-    TTableAndCaptionBlock(TBuildContext& context, TCellBasic& owner, std::unique_ptr<TTableBlock> table,
-                          std::unique_ptr<TBlock> caption, bool captionOnTop,
-                          const TAttributeList& attributes);
+    TTableAndCaptionBlock(std::unique_ptr<TTableBlock> table, std::unique_ptr<TBlock> caption,
+                          bool captionOnTop, const TAttributeList& attributes);
 
 protected:
     TWidthRange ShownWidthRange() override;

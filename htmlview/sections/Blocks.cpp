@@ -53,6 +53,27 @@ TBlock::TBlock(TBuildContext& context, TCellBasic& owner, TByHand)
         ZOrder = 1;
 }
 
+TBlock::TBlock(TInsteadOf place)
+    : TSectionBase(place.Inner.Document), Content_(std::make_unique<TBlockCell>(Document, this)),
+      OwnerCell_(place.Inner.OwnerCell_) {
+    TBlock& inner = place.Inner;
+    Title_ = inner.Title_;
+    Units_ = inner.Units_;
+    for (const TSide side : {sdLeft, sdRight})
+        Source_.Margin(side) = inner.Source_.Margin(side);
+    for (const TSide side : {sdTop, sdBottom})
+        Box_.Margin(side) = std::exchange(inner.Box_.Margin(side), 0);
+    BottomMarginIsDefault_ = inner.BottomMarginIsDefault_;
+    FloatSide_ = std::exchange(inner.FloatSide_, acNone);
+    ClearSide_ = inner.ClearSide_;
+    Positioning_ = std::exchange(inner.Positioning_, poStatic);
+    for (const TStyleProperty offset : {spTop, spLeft})
+        Source_[offset] = inner.Source_[offset];
+    ZOrder = inner.ZOrder;
+    DisplayNone_ = inner.DisplayNone_;
+    Invisible_ = inner.Invisible_;
+}
+
 TBlock::~TBlock() = default;
 
 void TBlock::Settle(const TAttributeList& attributes) {

@@ -42,6 +42,13 @@ protected:
     TBlock(TBuildContext& context, TCellBasic& owner, TByHand);
     void Settle(const TAttributeList& attributes); // joins margins with its neighbours and registers its ID
 
+    // Takes the place of a settled block, which it will hold: its margins, its side and whether it is seen,
+    // but neither its size nor its looks.
+    struct TInsteadOf {
+        TBlock& Inner;
+    };
+    explicit TBlock(TInsteadOf place);
+
     // Returns the width of the content and may change the margins. `autoCount` tells how many of the width
     // and the margins beside it are "auto".
     virtual int ResolveWidth(int availWidth, int autoCount);

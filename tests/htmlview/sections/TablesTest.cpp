@@ -178,7 +178,7 @@ TEST(Tables, WrapWithinTheirMargin) {
 
 TEST(Tables, TakeNoRoomWhereTheyAreNotShown) {
     for (const char* style : {"display: none", "position: absolute"})
-        for (const char* caption : {"", "<CAPTION>overlong</CAPTION>"}) {
+        for (const char* caption : {"", "<CAPTION>overlong</CAPTION>", "<B><CAPTION>overlong</CAPTION>"}) {
             TTestDocument test(
                 QStringLiteral("<TABLE><TD><TABLE STYLE='%1'>%2<TD>overlong</TABLE>a<TD>b</TABLE>")
                     .arg(style, caption));
@@ -200,7 +200,10 @@ TEST(Tables, StandWhereTheirAlignmentSays) {
     } cases[] = {{"<TABLE><TD><A HREF=x>abcdef</A></TABLE>", 13},
                  {"<TABLE ALIGN=center><TD><A HREF=x>abcdef</A></TABLE>", 180},
                  {"<CENTER><TABLE><TD><A HREF=x>abcdef</A></TABLE></CENTER>", 180},
-                 {"<TABLE ALIGN=right><TD><A HREF=x>abcdef</A></TABLE>", 347}};
+                 {"<TABLE ALIGN=right><TD><A HREF=x>abcdef</A></TABLE>", 347},
+                 {"<TABLE STYLE='margin-left: 50px'><B><CAPTION ALIGN=bottom>c</CAPTION><TD>"
+                  "<A HREF=x>abcdef</A></TABLE>",
+                  63}};
     for (const auto& c : cases) {
         TTestDocument test(c.Html, 420);
         EXPECT_FALSE(test.Document.HitLink({c.X - 1, 15}).Link.IsLink()) << c.Html;
