@@ -22,6 +22,11 @@ bool TcxCustomDataField::IsFieldAvailable(TcxEditedForm form) const {
     return ActualValueDef() || Controller().HasExternalSource();
 }
 
+// Not what can't be written, such as calculated fields.
+bool TcxCustomDataField::SharesGroupValue() const {
+    return IsFieldAvailable(TcxEditedForm::Value) || IsFieldAvailable(TcxEditedForm::Key);
+}
+
 const TcxCustomDataField& TcxCustomDataField::Origin() const {
     const TcxCustomDataField* field = this;
     while (field->Reference_)

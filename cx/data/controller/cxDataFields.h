@@ -31,6 +31,7 @@ public:
     virtual bool IsInternalField() const { return Internal_; } // a helper column that no view shows
 
     virtual bool IsFieldAvailable(TcxEditedForm form) const; // whether it can be edited in this form
+    virtual bool SharesGroupValue() const; // whether a new record gets the value of the group it is made in
     virtual void ComponentRemoved(TComponent* component) { Q_UNUSED(component) }
 
     // Those of the field whose values this one shares, if it shares any.

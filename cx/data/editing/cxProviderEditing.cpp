@@ -153,14 +153,12 @@ void TcxCustomDataProvider::PlaceNewRecord(bool append, int neighbour) {
         SaveEditingCopy(beside);
 }
 
-// The new record gets the values of its group, except those that can't be written, such as calculated fields.
 void TcxCustomDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
     const DestroyGuard gone(&Controller_);
     if (Controller_.Options().testFlag(dcoAssignGroupingValues) && !VarIsEmpty(groupValues))
         for (int level = 0; level < Controller_.Info().GroupingFields().Count(); ++level) {
             const TcxCustomDataField* field = Controller_.Info().GroupingFields().EntryAt(level).Field;
-            if (!field->IsFieldAvailable(TcxEditedForm::Value) &&
-                !field->IsFieldAvailable(TcxEditedForm::Key))
+            if (!field->SharesGroupValue())
                 continue;
             PutFieldValue(record, *field, groupValues[level]);
             if (gone.Fired())

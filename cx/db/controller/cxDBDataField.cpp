@@ -124,6 +124,14 @@ bool TcxDBDataField::IsFieldAvailable(TcxEditedForm form) const {
            });
 }
 
+// Each record gets a number of its own from the database.
+bool TcxDBDataField::SharesGroupValue() const {
+    if (!TcxCustomDataField::SharesGroupValue())
+        return false;
+    return IsLookup() ? std::ranges::all_of(SubFields(), &TcxDBDataField::SharesGroupValue)
+                      : Field()->DataType() != ftAutoInc;
+}
+
 void TcxDBDataField::ComponentRemoved(TComponent* component) {
     if (component == Field_)
         Field_ = nullptr;

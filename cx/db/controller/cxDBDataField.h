@@ -25,6 +25,7 @@ public:
 
     bool IsInternalField() const override;
     bool IsFieldAvailable(TcxEditedForm form) const override;
+    bool SharesGroupValue() const override;
     void ComponentRemoved(TComponent* component) override;
     void TakeOverData(TcxCustomDataField& source) override;
 

@@ -159,6 +159,36 @@ TEST(DBController, LeadsToEachOfAQuerysRecordsWithEqualKeys) {
     EXPECT_TRUE(table->Editing().EditCapabilities() == ecNavigate); // nobody writes into a query
 }
 
+// Also where the table is grouped by what its numbers lead to.
+TEST(DBController, LeavesTheNumberOfANewRecordToTheDatabase) {
+    TBoundTables tables("CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT);"
+                        "INSERT INTO t (name) VALUES ('a'), ('b');"
+                        "CREATE TABLE notes (id INTEGER, note TEXT); INSERT INTO notes VALUES (2, 'x')");
+    const auto notes = NewOwned<TDbTable>(nullptr);
+    notes->SetDatabase(tables.Base.get());
+    notes->TableName = "notes";
+    notes->SetActive(true);
+    for (const char* name : {"id", "name", "note"}) {
+        auto* field = New<TField>(tables.Table.get());
+        field->FieldName = name;
+        field->SetDataSet(tables.Table.get());
+    }
+    tables.Field("note").SetLookup({"id", notes.get(), "id", "note"});
+    const auto table = tables.Show({"id", "name", "note"});
+    tables.Table->SetActive(true);
+    table->Groups().MoveItemToLevel(1, 0);
+    for (const int item : {0, 2}) {
+        table->Groups().MoveItemToLevel(item, 1);
+        table->MoveToRecord(1);
+        table->Editing().InsertNew();
+        EXPECT_EQ(tables.Field("name").Value(), TVariant("b"));
+        table->Editing().PutEditValue(1, "c", TcxEditedForm::Value);
+        table->Editing().PostEditing();
+        EXPECT_EQ(tables.Field("id").Value(), TVariant(item == 0 ? 3 : 4));
+        table->Groups().MoveItemToLevel(item, -1);
+    }
+}
+
 TEST(DBController, LookedUpValuesAreKnownByTheirKeys) {
     TBoundTables tables(
         "CREATE TABLE t (id INTEGER PRIMARY KEY, team INTEGER); INSERT INTO t VALUES (1, 8), (2, 7);"
