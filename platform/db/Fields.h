@@ -91,9 +91,9 @@ public:
     QString DisplayText() const { return ShownText(true); }
     QString Text() const { return ShownText(false); } // to be edited
     void SetText(const QString& text);
+    virtual QString TextOf(const TVariant& value, bool forDisplay) const; // of any value but Null
 
 protected:
-    virtual QString TextOf(const TVariant& value, bool forDisplay) const;
     virtual void CheckRange(const TVariant& value) const { Q_UNUSED(value) }
     void Notification(TComponent* component, TOperation operation) override;
     void Destroy() override;

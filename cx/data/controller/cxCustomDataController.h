@@ -259,7 +259,7 @@ public:
     void ValidateRecordAndItem(int record, int itemIndex) const;
 
     TVariant FieldValue(int record, const TcxCustomDataField& field) const;
-    QString FieldDisplayText(int record, const TcxCustomDataField& field) const;
+    virtual QString FieldDisplayText(int record, const TcxCustomDataField& field) const;
     virtual TVariant ReadFieldValue(int record, const TcxCustomDataField& field) const;
     virtual TVariant FilterFieldValue(int record, const TcxCustomDataField& field) const; // for filters
     // The storage's column with the values of FilterFieldValue; null when any of them comes from elsewhere. A

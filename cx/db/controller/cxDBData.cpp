@@ -188,6 +188,15 @@ const TcxValueDef* TcxDBDataController::FilterValueDef(const TcxCustomDataField&
     return IsLookupField(field) ? nullptr : TcxCustomDataController::FilterValueDef(field);
 }
 
+// Records hold days and times of day alike, as moments. The field knows which part of them its texts have.
+QString TcxDBDataController::FieldDisplayText(int record, const TcxCustomDataField& field) const {
+    const TField* own = FieldOf(field);
+    if (InGridMode() || field.IsTextStored() || !qobject_cast<const TDateTimeField*>(own))
+        return TcxCustomDataController::FieldDisplayText(record, field);
+    const TVariant moment = FieldValue(record, field);
+    return VarIsNull(moment) ? QString() : own->TextOf(moment, /*forDisplay*/ true);
+}
+
 // A value that doesn't fit its column's type, as "soon" among dates, is Null in the records. The field has
 // its text.
 QString TcxDBDataController::TextInPlaceOfValue(int record, int itemIndex) const {

@@ -132,6 +132,7 @@ public:
     void SaveDetailsOf(int masterRecord);
     void DropDetailsOfOtherKeys(); // whose master's key values have changed
 
+    QString FieldDisplayText(int record, const TcxCustomDataField& field) const override;
     TVariant ReadFieldValue(int record, const TcxCustomDataField& field) const override;
     TVariant FilterFieldValue(int record, const TcxCustomDataField& field) const override;
     const TcxValueDef* FilterValueDef(const TcxCustomDataField& field) const override;

@@ -97,6 +97,20 @@ TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
     }
 }
 
+TEST_F(LookupComboBoxTest, ShowsDaysAndTimesAsTheirFieldsDo) {
+    Base->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, day DATE, hour TIME);"
+                  "INSERT INTO visits VALUES (1, '2001-02-03 04:05', '00:00')");
+    const auto visits = OpenTable("visits");
+    Source->SetDataSet(visits.get());
+    Combo->SetEditValue(1);
+    for (const char* name : {"day", "hour"})
+        for (const bool gridMode : {false, true}) {
+            Properties().SetGridMode(gridMode);
+            Properties().SetListFieldNames(name);
+            EXPECT_EQ(Combo->Text(), visits->FieldByName(name)->DisplayText()) << name << gridMode;
+        }
+}
+
 // Also where a letter and its vowel sign make one character, or a letter slips into a number.
 TEST_F(LookupComboBoxTest, FindsAnythingThatCanBeTyped) {
     Base->Execute("INSERT INTO towns VALUES (125, 'नेपाल', ''), (126, 'नेपाली', ''), (127, 'เชียงใหม่', ''),"
