@@ -15,9 +15,23 @@ void TcxValueLookupData::FindEditValue() {
 }
 
 void TcxValueLookupData::FollowEditValue() {
-    if (CurrentIndex() < 0 ||
-        !VariantsCompareEqual(Edit_.LookupKeyToEditValue(CurrentKey()), Edit_.EditValue()))
-        FindEditValue();
+    Follow(Edit_.EditValue());
+}
+
+bool TcxValueLookupData::FindCurrentAgain() {
+    return CurrentValue && Follow(TVariant(*CurrentValue));
+}
+
+bool TcxValueLookupData::Follow(const TVariant& value) {
+    if (CurrentIndex() < 0 || !VariantsCompareEqual(Edit_.LookupKeyToEditValue(CurrentKey()), value))
+        SetCurrentIndex(Edit_.ItemIndexOfValue(value));
+    return CurrentIndex() >= 0;
+}
+
+void TcxValueLookupData::SetCurrentIndex(int index) {
+    TcxComboBoxLookupData::SetCurrentIndex(index);
+    CurrentValue =
+        CurrentIndex() < 0 ? std::nullopt : std::optional(Edit_.LookupKeyToEditValue(CurrentKey()));
 }
 
 // While the list is closed, steps skip items with the text and value of the current one, as the user would
@@ -57,14 +71,20 @@ void TcxValueComboBox::PreparePopup() {
     WhileAlive(this, takeFound, [this] { TcxCustomComboBox::PreparePopup(); });
 }
 
-// The current item may have moved, or gone for a moment. A text that the user has found stays.
+// Items that are filled anew one by one may lack the current one for a moment.
+void TcxValueComboBox::HandlePropertiesChange() {
+    const TcxHeldValue<std::optional<TVariant>> sought(this, ValueLookup().CurrentValue,
+                                                       ValueLookup().CurrentValue);
+    TcxCustomComboBox::HandlePropertiesChange();
+}
+
+// The item that the user has found stays, wherever it is now.
 void TcxValueComboBox::FitDisplayToProperties() {
-    const TcxCustomTextEditProperties& properties = *CurrentTextProperties();
-    const QString shown = DisplayText();
-    const bool isFound = Modified() && properties.IsLookupText(shown) &&
-                         !SameText(properties.DisplayTextOf(EditValue()), shown);
-    if (!isFound)
-        SyncDisplayWithEditValue();
+    if (!Modified() || !ValueLookup().FindCurrentAgain())
+        return SyncDisplayWithEditValue();
+    WhileAlive(
+        this, [this] { ShowDisplayValue(LookupData().ItemTextAtKey(LookupData().CurrentKey())); },
+        [this] { RepaintDisplayText(); });
 }
 
 void TcxValueComboBox::DoSetEditValue(const TVariant& value) {

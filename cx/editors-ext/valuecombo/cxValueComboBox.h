@@ -11,13 +11,19 @@ public:
     explicit TcxValueLookupData(TcxValueComboBox& edit);
 
     void SyncCurrentWithText() override;
-    void FindEditValue();   // its first item
-    void FollowEditValue(); // the current item stays when it has the value too
+    void FindEditValue();    // its first item
+    void FollowEditValue();  // the current item stays when it has the value too
+    bool FindCurrentAgain(); // after the items have changed; false: none has the value that it had
+
+    std::optional<TVariant> CurrentValue; // that of the current item, or of one that is missing for a moment
 
 protected:
+    void SetCurrentIndex(int index) override;
     int Target(TcxLookupStep step, bool wrap) const override;
 
 private:
+    bool Follow(const TVariant& value);
+
     TcxValueComboBox& Edit_;
 };
 
@@ -38,6 +44,7 @@ protected:
     TcxValueLookupData& ValueLookup() const { return static_cast<TcxValueLookupData&>(LookupData()); }
     void SetDisplayText(const TVariant& displayValue) override;
     void DoSetEditValue(const TVariant& value) override;
+    void HandlePropertiesChange() override;
     void FitDisplayToProperties() override;
     void PreparePopup() override;
     bool IsValidChar(QChar character) const override { return character >= ' '; }

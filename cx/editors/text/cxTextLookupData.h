@@ -34,7 +34,7 @@ public:
 
 protected:
     virtual TcxCustomEditListBox* CreateListBox(TComponent* owner) const;
-    void SetCurrentIndex(int index);
+    virtual void SetCurrentIndex(int index);
     bool IsListVisible() const { return ListBox_ && ListBox_->Showing(); }
     virtual int Target(TcxLookupStep step, bool wrap) const; // the item to which a step leads
 

@@ -120,6 +120,40 @@ TEST_F(ImageComboBoxTest, KeepsItsChoiceWhenTheItemsAreFilledAnew) {
     }
 }
 
+TEST_F(ImageComboBoxTest, KeepsWhatWasTypedWhenASettingChanges) {
+    TcxImageComboBoxProperties& properties = *Combo->Properties();
+    const auto fillAnew = [&] {
+        properties.Items()->Clear();
+        for (const auto& [text, value] : {std::pair("Rome", 2), {"Riga", 4}, {"Paris", 3}, {"Paris", 1}}) {
+            auto* item = static_cast<TcxImageComboBoxItem*>(properties.Items()->Add());
+            item->SetDescription(text);
+            item->SetValue(value);
+        }
+    };
+    const struct {
+        int Old;
+        const char* Typed;
+        std::function<void()> Change;
+        const char* TypedThen;
+        int Chosen;
+    } rows[] = {
+        {1, "ro", fillAnew, "", 2},
+        {1, "pa", [&] { properties.SetImageAlign(iaRight); }, "", 3},
+        {1, "r", [&] { properties.SetShowDescriptions(false); }, "i", 4},
+    };
+    auto* next = Add<TcxTextEdit>({10, 50, 161, 81});
+    for (const auto& [old, typed, change, typedThen, chosen] : rows) {
+        SCOPED_TRACE(typed);
+        Combo->SetFocus();
+        Combo->SetEditValue(old);
+        desktop.Type(typed);
+        change();
+        desktop.Type(typedThen);
+        next->SetFocus();
+        EXPECT_EQ(Combo->EditValue(), TVariant(chosen));
+    }
+}
+
 TEST_F(ImageComboBoxTest, TellsWhenEscapeTakesAChoiceBack) {
     int clicks = 0;
     Combo->OnClick = [&](QObject*) { ++clicks; };
