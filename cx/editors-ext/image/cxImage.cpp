@@ -26,13 +26,21 @@ TVariant TcxCustomImage::EditValue() const {
 
 void TcxCustomImage::DoSetEditValue(const TVariant& value) {
     const ClassOf<TGraphic> graphicClass = Properties()->GraphicClass();
-    if (IsUserEditing())
+    if (IsUserEditing()) {
+        KeepDrawingForEscape();
         return LoadPictureFromValue(*Picture_, graphicClass, value);
+    }
     const DestroyGuard guard(this);
     const TcxHeldValue<bool> loading(this, LoadingValue_, true);
     LoadPictureFromValue(*Picture_, graphicClass, value);
     if (!guard.Fired())
         Flags_ = {};
+}
+
+// Called before the user changes the picture: since the focus came, a program may have drawn on it.
+void TcxCustomImage::KeepDrawingForEscape() {
+    if (!Modified())
+        KeepValueForEscape();
 }
 
 void TcxCustomImage::PictureChanged() {

@@ -49,6 +49,7 @@ protected:
     void DoContextPopup(TPoint point, bool& handled) override;
 
 private:
+    void KeepDrawingForEscape();
     void PictureChanged();
     void ShowPicture();
     void TellOfPicture();

@@ -86,6 +86,7 @@ void TcxCustomImage::SaveWithDialog() {
 // Commands
 
 void TcxCustomImage::RunCommand(TcxPopupMenuItem command) {
+    KeepDrawingForEscape();
     AsUserChange([&] {
         switch (command) {
         case pmiCut:

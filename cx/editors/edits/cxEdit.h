@@ -166,7 +166,7 @@ protected:
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
     virtual void DoSetEditValue(const TVariant& value);
     void ShowChosenValue(const TVariant& value); // never calls Click() either, but Esc takes it back
-    virtual void KeepValueForEscape() { EnterValue_ = EditValue_; }
+    virtual void KeepValueForEscape() { EnterValue_ = EditValue(); }
     void RevertToValue(const TVariant& value);
     bool EditingAllowed() const { return CurrentProperties()->CanEditValue(); }
     bool IsButtonClickKey(int key, TShiftState shift) const;

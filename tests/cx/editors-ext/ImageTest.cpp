@@ -155,6 +155,24 @@ TEST_F(ImageTest, TheUserCutsAndPastes) {
     EXPECT_EQ(other->Picture()->Width(), 30);
 }
 
+TEST_F(ImageTest, GivesBackWhatAProgramHasDrawn) {
+    const std::function<void()> removals[] = {[&] { desktop.Key('X', ssCtrl); }, [&] { Choose("Delete"); },
+                                              [&] { desktop.Key(VK_F2); }};
+    Image->Properties()->ClearKey = {VK_F2, {}};
+    Image->SetEditValue(BytesOf(30, 20));
+    Image->SetFocus();
+    for (const auto& remove : removals) {
+        SCOPED_TRACE(&remove - &removals[0]);
+        Image->Picture()->Bitmap()->Canvas().Brush.SetColor(TColor(int(&remove - &removals[0])));
+        Image->Picture()->Bitmap()->Canvas().FillRect({0, 0, 30, 20});
+        const QByteArray drawn = Image->EditValue().ToBytes();
+        remove();
+        EXPECT_TRUE(VarIsNull(Image->EditValue()));
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Image->EditValue().ToBytes(), drawn);
+    }
+}
+
 TEST_F(ImageTest, OffersWhatIsPossible) {
     EXPECT_EQ(EnabledCommands(), QStringList({"Load..."}));
     Image->SetEditValue(BytesOf(30, 20));
