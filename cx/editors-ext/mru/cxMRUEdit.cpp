@@ -60,17 +60,18 @@ void TcxMRUEditProperties::TrimItems() {
     items.EndUpdate();
 }
 
-// A text that is in the list already keeps its case.
+// A text that is in the list already keeps its case and its object.
 void TcxMRUEditProperties::PushText(const QString& text) {
     TStrings& items = *LookupItems();
     const int index = items.IndexOf(text);
     if (text.isEmpty() || index == 0)
         return;
     const QString stored = index < 0 ? text : items[index];
+    QObject* object = index < 0 ? nullptr : items.GetObject(index);
     BeginChangeBatch();
     if (index > 0)
         items.Delete(index);
-    items.Insert(0, stored);
+    items.Insert(0, stored, object);
     TrimItems();
     EndChangeBatch();
 }

@@ -340,7 +340,9 @@ TEST_F(MRUEditTest, RemembersWhatWasEntered) {
     for (const char* text : {"one", "two", "three"})
         Post(text);
     EXPECT_EQ(Post("ONE"), (QStringList{"ONE", "three"}));
+    Edit->Properties()->LookupItems()->PutObject(1, Next);
     EXPECT_EQ(Post("THREE"), (QStringList{"three", "ONE"}));
+    EXPECT_EQ(Edit->Properties()->LookupItems()->GetObject(0), Next);
     Edit->Properties()->SetMaxItemCount(-5);
     EXPECT_EQ(Edit->Properties()->MaxItemCount(), 0);
     EXPECT_EQ(Post("four"), (QStringList{"four", "three", "ONE"}));
