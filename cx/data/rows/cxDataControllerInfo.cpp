@@ -286,6 +286,7 @@ TcxDataSelection& TcxCustomDataControllerInfo::Selection() const {
 }
 
 void TcxCustomDataControllerInfo::ChangeRowSelected(int rowIndex, bool select) {
+    ValidateRowIndex(rowIndex);
     const DestroyGuard gone(&Controller_);
     if (select && !IsRowSelected(rowIndex) && !Controller_.CanSelectRow(rowIndex))
         return;

@@ -27,6 +27,8 @@ TEST_F(ControllerTest, KeepsValuesByRecordAndItem) {
     EXPECT_EQ(ErrorOf([&] { Cities->ChangeValueAt(0, 2, 1); }), "ItemIndex out of range");
     EXPECT_EQ(ErrorOf([&] { Cities->AddItem(Cities->ItemObject(0)); }), "Item already exists");
     EXPECT_EQ(ErrorOf([&] { Cities->InsertRecordAt(6); }), "RecordIndex out of range");
+    for (const bool select : {true, false})
+        EXPECT_EQ(ErrorOf([&] { Cities->Info().ChangeRowSelected(5, select); }), "RowIndex out of range");
     EXPECT_NO_THROW(Cities->ValueAt(Cities->Editing().NewRowRecordIndex(), 0));
 }
 
