@@ -175,10 +175,8 @@ bool TcxCustomDataController::PrepareSorting() {
 }
 
 void TcxCustomDataController::ChangeSortOrder(int itemIndex, TcxDataSortOrder order) {
-    if (SortOrderOfItem(itemIndex) == order || !PrepareSorting())
-        return;
-    SortingChanged = true;
-    Info_->ChangeSortOrder(Fields_->FieldAt(itemIndex), order);
+    if (SortOrderOfItem(itemIndex) != order && PrepareSorting())
+        Info_->ChangeSortOrder(Fields_->FieldAt(itemIndex), order);
 }
 
 void TcxCustomDataController::ChangeSortIndex(int itemIndex, int sortIndex) {

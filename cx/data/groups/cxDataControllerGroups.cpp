@@ -17,10 +17,8 @@ int TcxDataControllerGroups::LevelOfItem(int itemIndex) const {
 }
 
 void TcxDataControllerGroups::MoveItemToLevel(int itemIndex, int level) {
-    if (LevelOfItem(itemIndex) == level || !SaveEdited(Controller_))
-        return;
-    Controller_.GroupingChanged = true;
-    Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);
+    if (LevelOfItem(itemIndex) != level && SaveEdited(Controller_))
+        Controller_.Info().ChangeGroupIndex(Controller_.Fields().FieldAt(itemIndex), level);
 }
 
 // The record that is being edited, and those with an edited record in their details.

@@ -160,8 +160,16 @@ void TcxCustomDataControllerInfo::SyncSelection(const TcxNewRecordNumbers& numbe
 
 // Sorting and grouping
 
+// Handlers are told of a request only if it leaves other entries in the list.
+template <class F>
+static bool Changes(const TcxSortingFieldList& fields, F request) {
+    const std::vector<TcxSortingFieldList::TEntry> before = fields.Entries();
+    request();
+    return fields.Entries() != before;
+}
+
 void TcxCustomDataControllerInfo::ChangeSortOrder(TcxCustomDataField* field, TcxDataSortOrder order) {
-    SortingFields_.SetSortOrder(field, order);
+    Controller_.SortingChanged |= Changes(SortingFields_, [&] { SortingFields_.SetSortOrder(field, order); });
     GroupingFields_.SyncOrders(SortingFields_);
     ApplyChanges();
 }
@@ -171,27 +179,21 @@ void TcxCustomDataControllerInfo::MoveSortingField(TcxCustomDataField* field, in
     if (current == -1)
         return;
     index = std::clamp(index, 0, SortingFields_.Count() - 1);
-    if (index != current)
-        Controller_.SortingChanged = true;
-    SortingFields_.Move(current, index);
+    Controller_.SortingChanged |= Changes(SortingFields_, [&] { SortingFields_.Move(current, index); });
     ApplyChanges();
 }
 
 void TcxCustomDataControllerInfo::ClearSorting(bool keepGrouped) {
-    const int count = SortingFields_.Count();
-    if (keepGrouped) {
-        SortingFields_.KeepOnly(GroupingFields_);
-    } else {
-        SortingFields_.Clear();
-        GroupingFields_.SyncOrders(SortingFields_);
-    }
-    if (SortingFields_.Count() != count)
-        Controller_.SortingChanged = true;
+    Controller_.SortingChanged |= Changes(SortingFields_, [&] {
+        keepGrouped ? SortingFields_.KeepOnly(GroupingFields_) : SortingFields_.Clear();
+    });
+    GroupingFields_.SyncOrders(SortingFields_);
     ApplyChanges();
 }
 
 void TcxCustomDataControllerInfo::ChangeGroupIndex(TcxCustomDataField* field, int index) {
-    GroupingFields_.MoveFieldTo(field, index);
+    Controller_.GroupingChanged |=
+        Changes(GroupingFields_, [&] { GroupingFields_.MoveFieldTo(field, index); });
     GroupingFields_.SyncOrders(SortingFields_);
     if (Controller_.IsBeingTyped())
         Focusing_.Level = GroupingFields_.Count(); // not the row of its group

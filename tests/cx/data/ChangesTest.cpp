@@ -19,6 +19,7 @@ protected:
             Log << QString("record(%1,%2)").arg(record).arg(item);
         };
         Cities->OnSortingChanged = [this](QObject*) { Log << "sorting"; };
+        Cities->OnGroupingChanged = [this](QObject*) { Log << "grouping"; };
     }
 
     static QString Describe(const TcxUpdateControlInfo& info) {
@@ -117,6 +118,17 @@ TEST_F(ChangesTest, NameWhatHappened) {
     Cities->Selection().SetMultiSelect(true);
     EXPECT_EQ(LogOf([&] { Cities->Selection().ChangeRowSelection(3, true); }), "selection(3)");
     EXPECT_EQ(LogOf([&] { Cities->Selection().SelectAllRows(); }), "selection()");
+}
+
+// Nor does a later change name what a request has left as it was.
+TEST_F(ChangesTest, AreNotToldWhereARequestChangesNothing) {
+    Cities->Groups().MoveItemToLevel(TCities::City, 0);
+    Log.clear();
+    Cities->ChangeSortOrder(TCities::City, soNone); // a group always has one
+    Cities->Groups().MoveItemToLevel(TCities::City, 5);
+    Cities->Groups().MoveItemToLevel(TCities::Chips, -2);
+    EXPECT_EQ(TakeLog(), "");
+    EXPECT_EQ(LogOf([&] { Cities->ReorderFields(); }), "layout");
 }
 
 // Also an active filter that comes with the form: chips are 7.
