@@ -112,7 +112,7 @@ void TcxDataExpandingInfos::Restore() {
             expanded.push_back(found[i]);
     if (!expanded.empty())
         groups.ExpandGroups(expanded);
-    if (Info_.Focusing().Level == groups.LevelCount()) // opens the focused row's group: it may be selected
+    if (Info_.Focusing().IsDataRow()) // opens the focused row's group: it may be selected
         groups.MakePositionVisible(Info_.RecordListIndexOf(Info_.Focusing().RecordIndex));
     RestoreSelection(found);
 }

@@ -174,7 +174,7 @@ int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse)
     if (index == -1)
         return -1;
     if (afterCollapse) {
-        if (level == LevelCount() && RowOfPosition(position) != -1)
+        if (level == TcxDataFocusingInfo::DataRow && RowOfPosition(position) != -1)
             return RowOfPosition(position);
         while (level != -1 && Groups_[index].Level > level)
             index = Groups_[index].Parent;

@@ -58,8 +58,8 @@ void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     SyncRecordNumbers();
     const int record = Controller_.ProviderFocusedRecord();
     if (Controller_.IsBeingTyped()) // a user who types in a record must not land on a group's row
-        Focusing_.Level = GroupingFields_.Count();
-    else if (Focusing_.Level != Groups_.LevelCount())
+        Focusing_.Level = TcxDataFocusingInfo::DataRow;
+    else if (!Focusing_.IsDataRow())
         Focusing_.Level = -1;
     Focusing_.RecordIndex = record;
     ApplyChanges();
@@ -140,7 +140,7 @@ void TcxCustomDataControllerInfo::SyncFocus(const TcxNewRecordNumbers& numbers) 
             const int previous = nearest(-1);
             if (previous != -1 && Groups_.GroupOfPosition(previous, levels - 1) == group)
                 heir = previous;
-            else if (Focusing_.Level == levels)
+            else if (Focusing_.IsDataRow())
                 Focusing_.Level = -1; // the row of the next group, rather than opening it
         }
     }
@@ -195,8 +195,6 @@ void TcxCustomDataControllerInfo::ChangeGroupIndex(TcxCustomDataField* field, in
     Controller_.GroupingChanged |=
         Changes(GroupingFields_, [&] { GroupingFields_.MoveFieldTo(field, index); });
     GroupingFields_.SyncOrders(SortingFields_);
-    if (Controller_.IsBeingTyped())
-        Focusing_.Level = GroupingFields_.Count(); // not the row of its group
     ApplyChanges();
 }
 

@@ -6,15 +6,19 @@
 #include "cxRecordList.h"
 #include "cxRecordOrder.h"
 
+#include <limits>
 #include <memory>
 
 // What is focused, by its row and by its record, so that it can be found again when rows move.
 struct TcxDataFocusingInfo {
+    static constexpr int DataRow = std::numeric_limits<int>::max();
+
     int RowIndex = -1;
     int RecordIndex = -1; // of a group row its first record
-    int Level = -1;       // of a group row its level, of a data row the number of levels; -1: not known yet
+    int Level = -1; // of a group row its level, else DataRow, however many levels there are; -1: not known
     bool Touched = false; // the record must be reported even when its number is the same
 
+    bool IsDataRow() const { return Level == DataRow; }
     bool SameRecord(const TcxDataFocusingInfo& other) const {
         return Level == other.Level && RecordIndex == other.RecordIndex;
     }
@@ -153,6 +157,7 @@ private:
     void ChangeFocusedRow(int rowIndex, bool force);
     bool AskForRow(int& rowIndex);
     bool ShowsFocusedRecord() const;
+    int FocusingLevelOf(int rowIndex) const;
     int LocateFocusedRow(bool afterCollapse);
     int LocateRow(int record, int level, bool afterCollapse);
     void SyncFocusedRow();

@@ -31,7 +31,7 @@ void TcxCustomDataControllerInfo::FocusRecordLater(int record) {
     SyncRecordNumbers();
     Controller_.Editing().ForgetNewRowFocus();
     Focusing_.RecordIndex = record;
-    Focusing_.Level = GroupingFields_.Count();
+    Focusing_.Level = TcxDataFocusingInfo::DataRow;
     Changes_ |= ciRefocus;
 }
 
@@ -41,7 +41,7 @@ void TcxCustomDataControllerInfo::ForgetLaterFocus() {
     if (record == -1 && Focusing_.RowIndex != -1)
         return; // the focused record has gone; Focusing_ names its successor
     Focusing_.RecordIndex = record;
-    Focusing_.Level = record == -1 ? -1 : GetRowInfo(Focusing_.RowIndex).Level;
+    Focusing_.Level = record == -1 ? -1 : FocusingLevelOf(Focusing_.RowIndex);
 }
 
 void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
@@ -61,7 +61,7 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
     if (!force && !AskForRow(rowIndex))
         return;
     Focusing_.RowIndex = rowIndex;
-    Focusing_.Level = rowIndex == -1 ? -1 : GetRowInfo(rowIndex).Level;
+    Focusing_.Level = rowIndex == -1 ? -1 : FocusingLevelOf(rowIndex);
     // The source's cursor can't go to the row for new records.
     const bool forNewRow = rowIndex == -1 && Controller_.Editing().NewRowEnabled();
     Focusing_.RecordIndex = forNewRow ? -1 : Controller_.ProviderFocusedRecord();
@@ -107,9 +107,13 @@ bool TcxCustomDataControllerInfo::ShowsFocusedRecord() const {
         return Focusing_.RecordIndex == -1;
     if (Focusing_.RowIndex >= RowCount())
         return false;
-    const TcxRowInfo row = GetRowInfo(Focusing_.RowIndex);
-    return row.RecordIndex == Focusing_.RecordIndex &&
-           (row.Level == Focusing_.Level || Focusing_.Level == -1);
+    return GetRowInfo(Focusing_.RowIndex).RecordIndex == Focusing_.RecordIndex &&
+           (Focusing_.Level == -1 || Focusing_.Level == FocusingLevelOf(Focusing_.RowIndex));
+}
+
+int TcxCustomDataControllerInfo::FocusingLevelOf(int rowIndex) const {
+    const int level = GetRowInfo(rowIndex).Level;
+    return level == Groups_.LevelCount() ? TcxDataFocusingInfo::DataRow : level;
 }
 
 int TcxCustomDataControllerInfo::LocateFocusedRow(bool afterCollapse) {
@@ -134,7 +138,7 @@ void TcxCustomDataControllerInfo::SyncFocusedRow() {
     else if (row == -1)
         Focusing_.RecordIndex = -1;
     else
-        Focusing_.Level = GetRowInfo(row).Level;
+        Focusing_.Level = FocusingLevelOf(row);
     if (Focusing_.RowIndex != -1)
         Controller_.Editing().ForgetNewRowFocus();
 }

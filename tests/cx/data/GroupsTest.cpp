@@ -67,6 +67,21 @@ TEST_F(GroupsTest, GoWithTheirItem) {
     EXPECT_EQ(Cities->RowTotal(), 4); // one for each number of chips
 }
 
+TEST_F(GroupsTest, ShowTheRecordThatHasTheFocus) {
+    for (const int record : {0, 2}) { // the first of its group and the last
+        SCOPED_TRACE(record);
+        Cities->Groups().MoveItemToLevel(TCities::City, -1);
+        Cities->MoveToRecord(record);
+        Cities->Groups().MoveItemToLevel(TCities::City, 0);
+        EXPECT_EQ(Rows(), "Kyiv Oslo +Rome 0 2");
+        EXPECT_EQ(Cities->CurrentRowIndex(), record == 0 ? 3 : 4);
+        Cities->Groups().MoveItemToLevel(TCities::Chips, 1);
+        EXPECT_EQ(Cities->FillRowInfo(Cities->CurrentRowIndex()).Level, 2);
+        EXPECT_EQ(Cities->CurrentRecordIndex(), record);
+        Cities->Groups().MoveItemToLevel(TCities::Chips, -1);
+    }
+}
+
 TEST_F(GroupsTest, LieInEachOther) {
     Cities->Groups().MoveItemToLevel(TCities::Chips, 0);
     EXPECT_EQ(Rows(), "30 20 10 ");

@@ -71,6 +71,7 @@ TEST_F(SearchTest, EndsWhenTheUserMovesOnOrTheColumnGoes) {
 TEST_F(SearchTest, OpensTheGroupOfWhatItFinds) {
     Table->AddColumn(ValueType<TcxIntegerValueType>());
     Table->ChangeValueAt(0, 1, 1);
+    Table->MoveToRow(-1);
     Table->Groups().MoveItemToLevel(1, 0);
     EXPECT_EQ(Table->RowTotal(), 2);
     EXPECT_TRUE(Search.StartSearch(0, "ber"));

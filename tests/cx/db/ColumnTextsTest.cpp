@@ -269,7 +269,7 @@ TEST_F(ColumnTextsTest, NameNoGroupAfterWhatOnlySomeOfItHave) {
     Open();
     EXPECT_EQ(View->DataController()->DisplayTextAt(1, 0), "soon");
     Column(0)->SetGroupIndex(0);
-    desktop.Process();
+    View->DataController()->Groups().ExpandAll(false);
     QStringList groups;
     for (int row = 0; row < View->DataController()->RowTotal(); ++row)
         groups << TcxCustomGridRecord(View, row).GroupText();

@@ -376,7 +376,7 @@ TEST_F(OpenDetailsTest, TakeAPressThatFollowsOneElsewhere) {
     EXPECT_EQ(Grid->FocusedView(), site->GridView());
 }
 
-// Another window groups the people, and what he typed into lies in a closed group now.
+// Another window groups the people, and then closes the group of what he types into.
 TEST_F(OpenDetailsTest, BeepWhenAWordCantGoOn) {
     for (int loading = 0; loading < InGridMode; ++loading) {
         SCOPED_TRACE(loading);
@@ -385,10 +385,13 @@ TEST_F(OpenDetailsTest, BeepWhenAWordCantGoOn) {
         desktop.Type("cu");
         Column(1)->SetGroupIndex(0);
         desktop.Process();
-        desktop.Beeps = 0;
         desktop.Type("p");
+        View->DataController()->Groups().ExpandAll(false);
+        desktop.Process();
+        desktop.Beeps = 0;
+        desktop.Type("s");
         EXPECT_EQ(desktop.Beeps, 1);
-        EXPECT_EQ(Bought(), "cu ink pen");
+        EXPECT_EQ(Bought(), "cup ink pen");
         Column(1)->SetGroupIndex(-1);
     }
 }

@@ -124,6 +124,7 @@ TEST_F(GridDBTableTest, SortsNamesAsTheirReadersDo) {
     EXPECT_EQ(sorted.removeDuplicates(), names.size());
     EXPECT_EQ(sorted.join(' '), names.join(' '));
     Column(1)->SetGroupIndex(0);
+    data->Groups().ExpandAll(false);
     EXPECT_EQ(shown().join(' '), names.join(' '));
     const auto values = data->Filter()->CreateValueList();
     values->Load(1);
@@ -436,6 +437,7 @@ TEST_F(GridDBTableTest, TakesNothingForARecordThatIsHiddenInItsGroup) {
     desktop.Process();
     desktop.Click(View->Site()->Handle(), Middle(1, 1));
     Column(0)->SetGroupIndex(1);
+    View->DataController()->Groups().ExpandRow(1, false, false);
     desktop.Process();
     ASSERT_TRUE(View->Controller().FocusedRecord().IsGroupingRow());
     desktop.Type("Ann");
