@@ -138,9 +138,7 @@ void TcxCustomEdit::DoExit() {
         return;
     const DestroyGuard guard(this);
     const TcxHeldValue<bool> byCode(this, UserEditing_, false);
-    bool posted = false;
-    WithEventsHeld([&] { posted = TakeDisplayValue() && PostInput(); });
-    if (!posted || guard.Fired())
+    if (!PostInput() || guard.Fired())
         return;
     try {
         const TcxHeldValue<bool> leaving(this, Leaving_, true);
@@ -170,8 +168,7 @@ void TcxCustomEdit::FocusSwitched() {
     if (!form || form->Visible() || form->ModalResult == mrNone || form->ModalResult == mrCancel)
         return;
     try {
-        const bool posted = TakeDisplayValue() && !IsInplace_ && PostInput();
-        if (!posted || guard.Fired())
+        if (!PostInput() || guard.Fired() || IsInplace_)
             return;
         KeepValueForEscape(); // else Esc would take it back when the dialog is shown again
         Flags_.Modified = false;

@@ -222,7 +222,7 @@ void TcxCustomEdit::StoreInData() {
 bool TcxCustomEdit::PostInput() {
     bool valid = false;
     WithEventsHeld([&] {
-        valid = TakeTypedValue();
+        valid = TakeDisplayValue();
         if (valid && !IsInplace_ && HasValueToPost())
             PostEditValue();
     });

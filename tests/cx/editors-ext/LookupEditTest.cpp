@@ -118,7 +118,7 @@ TEST_F(LookupEditTest, FreeTextIsNoValue) {
     desktop.Type("Rio");
     EXPECT_EQ(Edit->Text(), "Rio");
     EXPECT_EQ(List().RowCount(), 0);
-    Edit->PostInput(); // as the program does at times
+    Edit->TakeTypedValue(); // as the program does at times
     EXPECT_EQ(Edit->Text(), "Rio");
     EXPECT_EQ(desktop.Beeps, 0);
     Other->SetFocus();

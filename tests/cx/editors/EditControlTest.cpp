@@ -217,6 +217,38 @@ TEST_F(EditControlTest, ShowsWhatTheValidationPutsInPlace) {
     Edit->Properties()->OnValidate = nullptr;
 }
 
+// Its click handler reads what the edit shows.
+TEST_F(EditControlTest, AButtonEndsTheEntryAlsoWhenEnterPressesIt) {
+    auto* ok = Add<TButton>({150, 10, 230, 40});
+    ok->SetDefault(true);
+    QString read;
+    ok->OnClick = [&](QObject*) { read = Edit->Text(); };
+    bool refuses = false;
+    Edit->Properties()->OnValidate = [&](QObject*, TVariant& value, QString&, bool& error) {
+        value = "50";
+        error = refuses;
+    };
+    const std::function<void()> ways[] = {[&] {
+                                              desktop.Click(ok->Handle(), {5, 5});
+                                          },
+                                          [] { desktop.Key(VK_RETURN); }};
+    for (const auto& press : ways)
+        for (const bool refused : {false, true}) {
+            refuses = refused;
+            read.clear();
+            Edit->SetFocus();
+            Edit->SelectAllText();
+            desktop.Type("99");
+            if (refused)
+                desktop.Answer(IDOK);
+            press();
+            EXPECT_EQ(Edit->Text(), "50");
+            EXPECT_EQ(read, refused ? "" : "50");
+            EXPECT_TRUE(!refused || Edit->SelText() == "50");
+        }
+    Edit->Properties()->OnValidate = nullptr;
+}
+
 TEST_F(EditControlTest, EscGivesBackWhatTheProgramShowedLast) {
     for (const char* shown : {"Ann", "Bob"}) {
         if (Edit->Text().isEmpty())

@@ -77,7 +77,7 @@ void TRecordEdits::RecordChanged(TField* written) {
 // From the edits to the record
 
 void TRecordEdits::TakeInput() {
-    const auto post = [](const TInput& input) { input.Edit->PostInput(); };
+    const auto post = [](const TInput& input) { input.Edit->TakeTypedValue(); };
     // The field's SetText makes Null of an emptied text.
     const auto write = [this](const TInput& input) {
         const TVariant value = input.Edit->EditValue();
