@@ -21,10 +21,8 @@ void TcxControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y)
         TakeFocus(TFocusReason::Mouse);
         if (guard.Fired())
             return;
-        if (!IsFocusedNow() && !WorksWithoutFocus()) {
-            SetMouseCapture(false);
-            return;
-        }
+        if (!IsFocusedNow() && !WorksWithoutFocus())
+            throw EAbort(); // ends the press, also for what descendants do with it
     }
     PrepareDragDrop(button, shift);
     try {

@@ -162,10 +162,12 @@ void TcxCustomButton::MouseDown(TMouseButton button, TShiftState shift, int x, i
     if (button == mbLeft && Dropped_) { // a press while the menu is open only closes it
         SetDropped(false);
         SetMouseCapture(false);
-    } else if (button == mbLeft && (Kind_ == cxbkDropDown || ArrowPressed_)) {
-        RequestMenuDrop();
+        return TcxDrawnButton::MouseDown(button, shift, x, y);
     }
+    const DestroyGuard guard(this);
     TcxDrawnButton::MouseDown(button, shift, x, y);
+    if (!guard.Fired() && button == mbLeft && (Kind_ == cxbkDropDown || ArrowPressed_))
+        RequestMenuDrop();
 }
 
 bool TcxCustomButton::OpensMenu(int key, TShiftState shift) const {

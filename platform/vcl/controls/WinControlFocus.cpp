@@ -28,6 +28,14 @@ void TWinControl::TakeFocus(TFocusReason reason) {
     form->SetFocusedControl(this, reason);
 }
 
+// The control that keeps the focus may have told the user why, or has nothing to say.
+void TWinControl::TakeFocusToAct(TFocusReason reason) {
+    const DestroyGuard guard(this);
+    TakeFocus(reason);
+    if (!guard.Fired() && !Focused())
+        throw EAbort();
+}
+
 void TWinControl::WMSetFocus(TMessage& message) {
     TForm* form = GetParentForm(this);
     if (form && form != this)

@@ -52,9 +52,10 @@ public:
     // WinControlFocus
     virtual bool CanFocus() const; // shown and enabled with all its parents
     virtual bool Focused() const;
-    virtual void SetFocus();             // raises "Cannot focus a disabled or invisible window"
-    void TakeFocus(TFocusReason reason); // the same; WM_SETFOCUS and CM_ENTER tell the reason
-    int TabOrder() const;                // without a parent as it was set, at first -1
+    virtual void SetFocus();                  // raises "Cannot focus a disabled or invisible window"
+    void TakeFocus(TFocusReason reason);      // the same; WM_SETFOCUS and CM_ENTER tell the reason
+    void TakeFocusToAct(TFocusReason reason); // EAbort ends the press or key if the focus doesn't come
+    int TabOrder() const;                     // without a parent as it was set, at first -1
     void SetTabOrder(int order);
     bool TabStop() const { return TabStop_; }
     void SetTabStop(bool tabStop) { TabStop_ = tabStop; }

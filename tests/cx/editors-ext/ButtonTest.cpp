@@ -1,6 +1,7 @@
 #include "../core/ControlFixture.h"
 #include "Actions.h"
 #include "ControlDeaths.h"
+#include "Edits.h"
 #include "Handlers.h"
 #include "Menus.h"
 #include "cxButtons.h"
@@ -143,6 +144,13 @@ TEST_F(ButtonTest, DropsItsMenuDown) {
     Button->SetKind(cxbkDropDown);
     desktop.Key(VK_SPACE);
     EXPECT_EQ(std::pair(Drops, Clicks), std::pair(3, 1));
+
+    auto* field = Add<TEdit>({10, 60, 85, 85});
+    field->SetFocus();
+    field->OnExit = [](QObject*) { throw EAbort(); };
+    desktop.Click(Button->Handle(), face);
+    EXPECT_EQ(Drops, 3); // the field keeps the focus
+    field->OnExit = nullptr;
 }
 
 // The press that closes the menu does not open it again; the next one does.

@@ -2,8 +2,11 @@
 #include "Buttons.h"
 #include "FormText.h"
 #include "Handlers.h"
+#include "ListBoxes.h"
+#include "cxCheckBox.h"
 #include "cxComboBox.h"
 #include "cxInplaceEdits.h"
+#include "cxSpinEdit.h"
 #include "cxTextEdit.h"
 #include "cxVariants.h"
 
@@ -247,6 +250,50 @@ TEST_F(EditControlTest, AButtonEndsTheEntryAlsoWhenEnterPressesIt) {
             EXPECT_TRUE(!refused || Edit->SelText() == "50");
         }
     Edit->Properties()->OnValidate = nullptr;
+}
+
+// The handler has told the user in its own way.
+TEST_F(EditControlTest, NothingElseActsWhileARefusedTextKeepsTheFocus) {
+    QStringList log;
+    const auto note = [&](const char* what) { return [&log, what](auto&&...) { log << what; }; };
+    auto* ok = Add<TButton>({150, 10, 230, 40});
+    ok->SetCaption("&OK");
+    ok->OnClick = note("click");
+    auto* check = Add<TcxCheckBox>({150, 60, 230, 90});
+    check->OnClick = note("check");
+    auto* radio = Add<TRadioButton>({150, 110, 230, 140});
+    radio->OnClick = note("radio");
+    auto* list = Add<TListBox>({250, 10, 330, 90});
+    list->Items()->Add("Ann");
+    list->OnClick = note("list");
+    auto* spin = Add<TcxSpinEdit>({10, 110, 131, 140});
+    auto* combo = Add<TcxComboBox>({10, 160, 131, 190});
+    combo->Properties()->Items()->Add("Ann");
+    combo->Properties()->OnInitPopup = note("popup");
+    Next->Properties()->Buttons()->Add();
+    Next->Properties()->OnButtonClick = note("button");
+
+    Edit->Properties()->OnValidate = [](QObject*, TVariant&, QString& text, bool& error) {
+        text.clear();
+        error = true;
+    };
+    desktop.Type("x");
+    for (TWinControl* control :
+         std::initializer_list<TWinControl*>{ok, check, radio, list, spin, combo, Next}) {
+        desktop.Click(control->Handle(), {control->Width() - 8, 8});
+        EXPECT_TRUE(Edit->Focused());
+    }
+    desktop.Key('O', ssAlt);
+    EXPECT_EQ(log, QStringList());
+    EXPECT_EQ(spin->Text(), "0");
+
+    Edit->Properties()->OnValidate = nullptr;
+    for (TWinControl* control :
+         std::initializer_list<TWinControl*>{ok, check, radio, list, spin, combo, Next})
+        desktop.Click(control->Handle(), {control->Width() - 8, 8});
+    desktop.Key('O', ssAlt);
+    EXPECT_EQ(log, (QStringList{"click", "check", "radio", "list", "popup", "button", "click"}));
+    EXPECT_NE(spin->Text(), "0");
 }
 
 TEST_F(EditControlTest, EscGivesBackWhatTheProgramShowedLast) {

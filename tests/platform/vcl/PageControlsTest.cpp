@@ -55,10 +55,14 @@ TEST_F(PageControls, ShowOnePageThatKeysAndTabsChoose) {
 
 TEST_F(PageControls, StayWhereAFieldRefusesToBeLeft) {
     Fields[0]->SetFocus();
-    Fields[0]->OnExit = [](QObject*) { throw EAbort(); };
-    desktop.Key(VK_TAB, ssCtrl);
-    EXPECT_EQ(Pages->ActivePageIndex(), 0);
-    EXPECT_TRUE(Fields[0]->Focused());
+    const TNotifyEvent refusals[] = {[](QObject*) { throw EAbort(); },
+                                     [&](QObject*) { Fields[0]->SetFocus(); }};
+    for (const TNotifyEvent& refuse : refusals) {
+        Fields[0]->OnExit = refuse;
+        desktop.Key(VK_TAB, ssCtrl);
+        EXPECT_EQ(Pages->ActivePageIndex(), 0);
+        EXPECT_TRUE(Fields[0]->Focused());
+    }
     EXPECT_EQ(Changes, 0);
     Fields[0]->OnExit = nullptr;
 }

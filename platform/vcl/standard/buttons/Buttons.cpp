@@ -84,7 +84,7 @@ void TButtonControl::CMDialogChar(TMessage& message) {
     message.Result = 1;
     const DestroyGuard guard(this);
     if (TakesFocusWhenPushed())
-        TakeFocus(TFocusReason::Key);
+        TakeFocusToAct(TFocusReason::Key);
     if (!guard.Fired())
         Push();
 }
@@ -284,7 +284,7 @@ void TRadioButton::CMDialogKey(TMessage& message) {
     const QPointer<TRadioButton> radio = qobject_cast<TRadioButton*>(next);
     if (!radio || radio == this)
         return;
-    radio->TakeFocus(TFocusReason::Key);
+    radio->TakeFocusToAct(TFocusReason::Key);
     if (radio)
         radio->SetChecked(true);
 }

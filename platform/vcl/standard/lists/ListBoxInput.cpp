@@ -127,7 +127,7 @@ void TCustomListBox::MouseDown(TMouseButton button, TShiftState shift, int x, in
     Selecting_ = false;
     const DestroyGuard guard(this);
     if (TakesFocusWhenPushed() && !Focused() && CanFocus())
-        TakeFocus(TFocusReason::Mouse);
+        TakeFocusToAct(TFocusReason::Mouse);
     if (!guard.Fired() && Pressed_ >= 0 && ControlState().testFlag(csLButtonDown))
         PressItem(shift);
     if (!guard.Fired())

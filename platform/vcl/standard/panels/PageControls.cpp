@@ -173,9 +173,12 @@ void TPageControl::SetActivePage(TTabSheet* page) {
     const bool hadFocus = ActivePage_ && HasFocusInside(ActivePage_);
     const DestroyGuard guard(this);
     const QPointer<TTabSheet> wanted = page;
-    if (hadFocus && CanFocus())
-        SetFocus(); // the focused control may refuse by raising; then the page stays
+    const bool asks = hadFocus && CanFocus();
+    if (asks)
+        SetFocus();
     if (guard.Fired() || (page && !(wanted && wanted->PageControl() == this)))
+        return;
+    if (asks && ActivePage_ && HasFocusInside(ActivePage_)) // the control there keeps the focus
         return;
     const QPointer<TTabSheet> old = std::exchange(ActivePage_, page);
     Invalidate();
@@ -219,8 +222,9 @@ void TPageControl::ChoosePage(TTabSheet* page) {
     if (!page || page == ActivePage_)
         return;
     const DestroyGuard guard(this);
+    const TTabSheet* old = ActivePage_;
     SetActivePage(page);
-    if (!guard.Fired())
+    if (!guard.Fired() && ActivePage_ != old)
         OnChange(this);
 }
 

@@ -252,7 +252,7 @@ void TCustomEdit::WMContextMenu(TMessage& message) {
         return;
     message.Result = 1;
     if (!Focused() && CanFocus()) // by mouse: keys open the menu of the focused window
-        TakeFocus(TFocusReason::Mouse);
+        TakeFocusToAct(TFocusReason::Mouse);
     if (guard.Fired())
         return;
 
