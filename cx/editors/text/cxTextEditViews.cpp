@@ -63,14 +63,14 @@ TcxCustomTextEditViewInfo::TextHintAt(TcxCanvas& canvas, TPoint point, const TRe
         room.Right = room.Left + TRect::Farthest;
     TcxTextRows rows;
     const bool whole = MakeTextRows(canvas.Wrapped(), Text, room, MaxLineCount, params, rows);
-    for (TcxTextRow& row : rows) { // blanks at the end of a row may be cut off
-        const QStringView seenText = row.Text.trimmed();
-        row.Width -= canvas.Wrapped().TextWidth(row.Text.mid(seenText.end() - row.Text.begin()));
-    }
-    const int width = MaxRowWidth(rows);
-    const int height = int(rows.size()) * params.RowHeight;
-    if (whole && width <= TextRect.Width() && TextRect.Left + width <= seen.Right &&
-        TextRect.Top + height <= seen.Bottom)
+    PlaceTextRows(TextRect, params, rows);
+    const bool isSeen = std::ranges::all_of(rows, [&](const TcxTextRow& row) {
+        const QStringView text = row.Text.trimmed(); // blanks at the end of a row may be cut off
+        const int blanks = canvas.Wrapped().TextWidth(row.Text.mid(text.end() - row.Text.begin()));
+        return row.Left >= seen.Left && row.Left + row.Width - blanks <= seen.Right &&
+               row.Top + params.RowHeight <= seen.Bottom;
+    });
+    if (whole && isSeen)
         return std::nullopt;
     return THint{Text, TextRect, !params.Has(etfSingleLine)};
 }

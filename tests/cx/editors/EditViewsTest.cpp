@@ -151,4 +151,26 @@ TEST_F(EditViewsTest, GiveTextsTheRoomThatTheyAskFor) {
     }
 }
 
+// Wherever its alignment puts it: the rest of a wide cell may lie outside of its grid.
+TEST_F(EditViewsTest, TellATextThatIsCutOff) {
+    const auto properties = NewOwned<TcxTextEditProperties>(nullptr);
+    const struct {
+        TAlignment Alignment;
+        bool IsCutAtLeft, IsCutAtRight;
+    } cases[] = {{taLeftJustify, true, false}, {taCenter, true, true}, {taRightJustify, false, true}};
+    for (const auto& [alignment, isCutAtLeft, isCutAtRight] : cases) {
+        properties->Alignment()->SetHorz(alignment);
+        const auto data = properties->NewViewData(*Style, /*isInplace*/ true);
+        const auto info = properties->NewViewInfo();
+        data->ComputeViewInfo(SharedScreen(), {0, 0, 400, 30}, *info);
+        data->ComputeDisplayContent(SharedScreen(), "some text", *info);
+        const auto isCut = [&](const TRect& seen) {
+            return info->TextHintAt(SharedScreen(), {200, 15}, seen).has_value();
+        };
+        EXPECT_EQ(isCut({195, 0, 400, 30}), isCutAtLeft) << alignment;
+        EXPECT_EQ(isCut({0, 0, 205, 30}), isCutAtRight) << alignment;
+        EXPECT_FALSE(isCut({0, 0, 400, 30})) << alignment;
+    }
+}
+
 } // namespace
