@@ -268,7 +268,7 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     SelectForClipboard();
     TcxShownText changed = Shown();
     const int kept = int(changed.Text.size()) - changed.SelLength();
-    const int maxLength = CurrentTextProperties()->MaxLength();
+    const int maxLength = IsUserEditing() ? CurrentTextProperties()->MaxLength() : 0;
     const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - kept, 0)) : text;
     changed.Insert(fitting);
     const DestroyGuard guard(this);

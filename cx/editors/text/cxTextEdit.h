@@ -36,7 +36,7 @@ public:
     int SelLength() const;
     virtual void SetSelLength(int length);
     QString SelText() const { return DisplayText().mid(SelStart(), SelLength()); }
-    virtual void InsertTextAtSelection(const QString& text); // as much as MaxLength leaves room for
+    virtual void InsertTextAtSelection(const QString& text); // by the user: as much as MaxLength allows
     virtual void DeleteSelection();
 
     QString DisplayText() const override; // what is shown, also while it is being typed

@@ -188,16 +188,17 @@ TEST_F(TextEditTest, PastesWhatThereIsRoomFor) {
     EXPECT_EQ(desktop.Beeps, 1); // for the rest
     EXPECT_EQ(Edit->SelStart(), 2);
     EXPECT_TRUE(Edit->Modified());
-    Edit->InsertTextAtSelection("XYZ"); // by the program
+    Edit->InsertTextAtSelection("YZ"); // by the program, which the length doesn't limit
+    EXPECT_EQ(Edit->Text(), "aXYZbcd");
     desktop.ClipboardContent.Text = "";
     Edit->PasteByUser();
     EXPECT_EQ(desktop.Beeps, 1);
     Edit->SelectAllText();
     desktop.Key('X', ssCtrl);
     EXPECT_EQ(Edit->Text(), "");
-    EXPECT_EQ(desktop.ClipboardContent.Text, "aXbcd");
+    EXPECT_EQ(desktop.ClipboardContent.Text, "aXYZbcd");
     desktop.Key('Z', ssCtrl);
-    EXPECT_EQ(Edit->Text(), "aXbcd");
+    EXPECT_EQ(Edit->Text(), "aXYZbcd");
 
     // A password stays in the edit.
     Edit->Properties()->SetEchoMode(eemPassword);
@@ -206,7 +207,7 @@ TEST_F(TextEditTest, PastesWhatThereIsRoomFor) {
     desktop.Key('C', ssCtrl);
     desktop.Key('X', ssCtrl);
     EXPECT_EQ(desktop.ClipboardContent.Text, "");
-    EXPECT_EQ(Edit->Text(), "aXbcd");
+    EXPECT_EQ(Edit->Text(), "aXYZbcd");
 }
 
 TEST_F(TextEditTest, IsAsHighAsItsText) {
