@@ -121,7 +121,7 @@ QString TcxCustomCheckBox::ShownCaption() const {
 }
 
 QString TcxCustomCheckBox::TextInsteadOfCaption() const {
-    return Text().isEmpty() ? Name() : Text();
+    return Text().isEmpty() && !Action() ? Name() : Text();
 }
 
 void TcxCustomCheckBox::SetName(const QString& name) {
@@ -133,13 +133,20 @@ void TcxCustomCheckBox::AfterTextChange() {
     HandlePropertiesChange();
 }
 
+// Even an action without a caption replaces the name, though the text stays the same then.
+void TcxCustomCheckBox::ActionChange(TCustomAction& action, bool keepOwn) {
+    WhileAlive(
+        this, [&] { TcxCustomEdit::ActionChange(action, keepOwn); }, [&] { AfterTextChange(); });
+}
+
 class TcxCustomCheckBox::TcxCheckBoxActionLink : public TActionLink {
 public:
     explicit TcxCheckBoxActionLink(TcxCustomCheckBox& checkBox)
         : TActionLink(checkBox), CheckBox_(checkBox) {}
     ~TcxCheckBoxActionLink() override {
         if (!Client().IsDestroying())
-            CheckBox_.SetText({});
+            WhileAlive(
+                &CheckBox_, [this] { CheckBox_.SetText({}); }, [this] { CheckBox_.AfterTextChange(); });
     }
 
 protected:

@@ -38,6 +38,7 @@ public:
 protected:
     Owned<TcxContainerStyle> CreateStyle() override;
     std::unique_ptr<TActionLink> CreateActionLink() override;
+    void ActionChange(TCustomAction& action, bool keepOwn) override;
     void HandlePropertiesChange() override;
     void HandleKeyDown(int& key, TShiftState shift) override;
     void HandleKeyPress(QChar& key) override;

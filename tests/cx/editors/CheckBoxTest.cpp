@@ -143,6 +143,20 @@ TEST_F(CheckBoxTest, FollowsItsAction) {
     EXPECT_EQ(executed, 1);
 }
 
+TEST_F(CheckBoxTest, ShowsItsNameOnlyWithoutAnAction) {
+    const auto& info = static_cast<const TcxCustomCheckBoxViewInfo&>(Box->EditViewInfo());
+    const auto action = NewOwned<TAction>(nullptr);
+    Box->SetName("Box1");
+    Box->SetAction(action.get());
+    EXPECT_EQ(info.Caption, "");
+    action->SetCaption("Sound");
+    EXPECT_EQ(info.Caption, "Sound");
+    action->SetCaption("");
+    EXPECT_EQ(info.Caption, "");
+    Box->SetAction(nullptr);
+    EXPECT_EQ(info.Caption, "Box1");
+}
+
 TEST_F(CheckBoxTest, KeepsAnotherStateThanItsActionInAForm) {
     RegisterClasses<TAction>();
     auto* action = New<TAction>(Form.get());
