@@ -102,11 +102,9 @@ std::optional<QString> TcxCustomTextEditLookupData::Locate(const QString& text) 
 
 void TcxCustomTextEditLookupData::SyncCurrentWithText() {
     const QString text = Edit_.Text();
-    if (ItemTextAtKey(ListItemIndex_) == text)
-        return;
-    SetCurrentIndex(IndexOfText(text));
-    if (IsSpelledAnew(CurrentIndex_, text))
-        SetListItemIndex(-1);
+    if (ItemTextAtKey(CurrentIndex_) != text) // else it stays, though others may have the same text
+        CurrentIndex_ = IndexOfText(text);
+    SetListItemIndex(IsSpelledAnew(CurrentIndex_, text) ? -1 : CurrentIndex_);
 }
 
 // The list

@@ -254,6 +254,16 @@ TEST_F(ComboBoxTest, AFreeTextKeepsItsLetters) {
 }
 
 // Not the item that was found on the way.
+TEST_F(ComboBoxTest, AnErasedTextChoosesNoItem) {
+    for (const char* typed : {"RED", "Red", "re"}) {
+        desktop.Type(typed);
+        EXPECT_EQ(Edit->SelectedItemIndex(), 0);
+        Edit->SelectAllText();
+        desktop.Key(VK_DELETE);
+        EXPECT_EQ(Edit->SelectedItemIndex(), -1) << typed;
+    }
+}
+
 TEST_F(ComboBoxTest, UndoesAllThatWasTyped) {
     Edit->Properties()->Items()->SetText("Steve\r\nSmart\r\nIndia");
     for (const char* typed : {"Sma", "Smart", "Smx", "Smxy"}) {
