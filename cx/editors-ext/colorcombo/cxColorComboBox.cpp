@@ -103,10 +103,8 @@ void TcxCustomColorComboBox::HandleKeyDown(int& key, TShiftState shift) {
 }
 
 void TcxCustomColorComboBox::FireButtonClick(int index) {
-    const auto& buttons = EditViewInfo().Buttons;
-    const bool opensDialog = index >= 0 && index < int(buttons.size()) &&
-                             buttons[index].ButtonIndex == TcxColorComboBoxProperties::DialogButton;
-    if (WhileAlive(this, [&] { TcxValueComboBox::FireButtonClick(index); }) && opensDialog)
+    if (WhileAlive(this, [&] { TcxValueComboBox::FireButtonClick(index); }) &&
+        index == TcxColorComboBoxProperties::DialogButton)
         SelectCustomColor();
 }
 

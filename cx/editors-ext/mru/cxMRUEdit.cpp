@@ -118,7 +118,6 @@ bool TcxCustomMRUEdit::DeactivateInplace() {
 }
 
 void TcxCustomMRUEdit::FireButtonClick(int index) {
-    const auto& buttons = EditViewInfo().Buttons;
-    if (index >= 0 && index < int(buttons.size()) && buttons[index].ButtonIndex == EllipsisButton)
+    if (index == EllipsisButton)
         Properties()->OnButtonClick(this);
 }

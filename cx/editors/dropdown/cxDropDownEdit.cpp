@@ -297,7 +297,7 @@ void TcxCustomDropDownEdit::ButtonPressed(int index) {
     TcxCustomMaskEdit::ButtonPressed(index);
     if (guard.Fired() || !PopupWindow_ || PopupWindow_->ClosedByClick)
         return;
-    if (EditViewInfo().Buttons[index].ButtonIndex == CurrentDropDownProperties()->DropDownButtonIndex())
+    if (index == CurrentDropDownProperties()->DropDownButtonIndex())
         ShowPopup();
 }
 

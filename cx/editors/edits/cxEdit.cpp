@@ -195,14 +195,14 @@ void TcxCustomEdit::HandleViewStateChange(const TcxCustomEditViewInfo& old) {
 }
 
 void TcxCustomEdit::FireButtonClick(int index) {
-    CurrentProperties()->OnButtonClick(this, EditViewInfo().Buttons[index].ButtonIndex);
+    CurrentProperties()->OnButtonClick(this, index);
 }
 
 void TcxCustomEdit::ClickDefaultButton() {
     const auto& buttons = EditViewInfo().Buttons;
     const auto found = std::ranges::find(buttons, true, &TcxEditButtonViewInfo::Default);
     if (found != buttons.end())
-        FireButtonClick(int(found - buttons.begin()));
+        FireButtonClick(found->ButtonIndex);
 }
 
 // Buttons that only appear while a cell is edited come with the first of two clicks. The second click is for

@@ -246,28 +246,29 @@ void TcxCustomEditViewData::ChooseButtonStates(TcxCustomEditViewInfo& info, cons
     const bool leftHeld = mouse.Shift.testFlag(ssLeft);
     const bool onlyLeft = (mouse.Shift & ~TShiftState(ssDouble)) == ssLeft;
     const auto isPressedByMouse = [&](int index) {
-        const TcxButtonState old = index < int(oldButtons.size()) ? oldButtons[index].State : cxbsNormal;
+        const auto found = std::ranges::find(oldButtons, index, &TcxEditButtonViewInfo::ButtonIndex);
+        const TcxButtonState old = found == oldButtons.end() ? cxbsNormal : found->State;
         const bool begins = onlyLeft && mouse.Button == ccmbLeft;
         const bool comesBack =
             leftHeld && mouse.Button == ccmbNone && old == cxbsNormal && index == mouse.PressedButton;
         const bool goesOn = (leftHeld && old == cxbsPressed) || (onlyLeft && index == previouslyPressed);
-        return goesOn || ((begins || comesBack) && ButtonAcceptsHotTrack(info.Buttons[index].ButtonIndex));
+        return goesOn || ((begins || comesBack) && ButtonAcceptsHotTrack(index));
     };
 
     info.PressedButton = info.HotButton = -1;
-    for (int i = 0; i < int(info.Buttons.size()); ++i) {
-        TcxEditButtonViewInfo& button = info.Buttons[i];
+    for (TcxEditButtonViewInfo& button : info.Buttons) {
+        const int index = button.ButtonIndex;
         const bool over = !InDesignMode && button.VisibleBounds.Contains(mouse.Point);
         if (!Enabled)
             button.State = cxbsDisabled;
-        else if (IsButtonPressed(i) || (over && isPressedByMouse(i)))
+        else if (IsButtonPressed(index) || (over && isPressedByMouse(index)))
             button.State = cxbsPressed;
         else
             button.State = over && !mouse.Shift ? cxbsHot : cxbsNormal;
         if (button.State == cxbsPressed)
-            info.PressedButton = i;
+            info.PressedButton = index;
         else if (button.State == cxbsHot)
-            info.HotButton = i;
+            info.HotButton = index;
         if (button.IsThemed())
             button.Theme.State = ThemeStateOfButtonState(button.State);
     }

@@ -65,8 +65,8 @@ protected:
 
     // What a kind of editors decides
     virtual TSize MeasureContent(TcxCanvas& canvas, const TVariant& editValue, TcxEditLimits limits) const;
-    virtual bool ButtonAcceptsHotTrack(int buttonIndex) const { // whether the mouse can press it
-        Q_UNUSED(buttonIndex)
+    virtual bool ButtonAcceptsHotTrack(int index) const { // whether the mouse can press it
+        Q_UNUSED(index)
         return true;
     }
     virtual bool IsButtonPressed(int index) const { // whatever the mouse does

@@ -5,9 +5,9 @@
 #include "dxThemeConsts.h"
 
 int TcxCustomEditViewInfo::ButtonAt(TPoint point) const {
-    for (size_t i = 0; i < Buttons.size(); ++i)
-        if (Buttons[i].Bounds.Contains(point))
-            return int(i);
+    for (const TcxEditButtonViewInfo& button : Buttons)
+        if (button.Bounds.Contains(point))
+            return button.ButtonIndex;
     return -1;
 }
 

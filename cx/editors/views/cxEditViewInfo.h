@@ -37,7 +37,7 @@ struct TcxEditButtonViewInfo {
 class TcxCustomEditViewInfo : public TcxContainerViewInfo {
 public:
     std::vector<TcxEditButtonViewInfo> Buttons;
-    int PressedButton = -1;
+    int PressedButton = -1; // its ButtonIndex; -1: none
     int HotButton = -1;
 
     bool IsInplace = false;
@@ -51,7 +51,7 @@ public:
 
     bool IsEnabled() const { return !StateFlags.testFlag(csfDisabled); }
     bool IsFocused() const { return StateFlags.testFlag(csfFocused); }
-    int ButtonAt(TPoint point) const; // -1: none
+    int ButtonAt(TPoint point) const; // the same
     virtual TRect FrameRect() const;  // with the border; the hot area of the editor
     TRect VisibleBounds() const;      // next to which windows drop down
 

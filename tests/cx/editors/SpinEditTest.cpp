@@ -375,6 +375,21 @@ TEST_F(SpinEditTest, HasFastButtonsWhenAsked) {
     EXPECT_EQ(Next->Properties()->Buttons()->Count(), 2);
 }
 
+TEST_F(SpinEditTest, KnowsItsButtonsAlsoWhenOneIsHidden) {
+    Settings().Buttons()->ButtonByIndex(sdDown)->SetVisible(false);
+    const auto& buttons = Edit->EditViewInfo().Buttons;
+    ASSERT_EQ(buttons.size(), 1u);
+    desktop.Press(Edit->Handle(), Middle(0));
+    desktop.Wait(400);
+    desktop.Release(Edit->Handle(), Middle(0));
+    EXPECT_EQ(Edit->Text(), "2");
+    for (const int key : {VK_UP, VK_DOWN}) {
+        desktop.KeyDown(key);
+        EXPECT_EQ(buttons.at(0).State == cxbsPressed, key == VK_UP);
+        desktop.KeyUp(key);
+    }
+}
+
 TEST(SpinButtons, HaveArrowsThatFit) {
     EXPECT_EQ(ComputeArrowSize({17, 17}, arUp), (TSize{9, 5}));
     EXPECT_EQ(ComputeArrowSize({19, 12}, arDown), (TSize{5, 3}));
