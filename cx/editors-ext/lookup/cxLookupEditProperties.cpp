@@ -1,5 +1,6 @@
 #include "cxLookupEditProperties.h"
 
+#include "cxFormReading.h"
 #include "cxLookupEdit.h"
 
 void TcxCustomLookupEditProperties::Create(TPersistent* owner) {
@@ -48,20 +49,15 @@ bool TcxCustomLookupEditProperties::StoresProperty(const QByteArray& name) const
 
 // The column that gives the text
 
-bool TcxCustomLookupEditProperties::OwnerIsLoading() const {
-    const auto* owner = qobject_cast<const TComponent*>(Owner());
-    return owner && owner->IsLoading();
-}
-
 // A form may give the columns later.
 void TcxCustomLookupEditProperties::SetListFieldIndex(int index) {
-    if (!OwnerIsLoading())
+    if (!IsBeingRead(this))
         index = std::min(index, List_->Columns()->Count() - 1);
     Store(ListFieldIndex_, std::max(index, 0));
 }
 
 void TcxCustomLookupEditProperties::ClampListFieldIndex() {
-    if (!OwnerIsLoading() && ListFieldIndex_ >= List_->Columns()->Count())
+    if (!IsBeingRead(this) && ListFieldIndex_ >= List_->Columns()->Count())
         SetListFieldIndex(List_->Columns()->Count() - 1);
 }
 

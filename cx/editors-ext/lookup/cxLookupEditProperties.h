@@ -73,8 +73,6 @@ protected:
     virtual void ListDataChanged();
 
 private:
-    bool OwnerIsLoading() const;
-
     Owned<TcxCustomLookupGrid> List_;
     TNotifyEvent ListListener_;
     bool IncrementalFiltering_ = true;

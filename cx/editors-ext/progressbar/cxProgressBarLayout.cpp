@@ -9,7 +9,7 @@ void TcxProgressBarRange::SetMin(double min) {
 }
 
 void TcxProgressBarRange::SetMax(double max) {
-    if (max <= Min)
+    if (max < Min)
         return;
     Max = max;
     Overload = std::min(Overload, max);

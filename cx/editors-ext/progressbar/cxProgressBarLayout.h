@@ -35,7 +35,7 @@ struct TcxProgressBarRange {
     double Span() const { return std::max(Max - Min, 1.0); }
     int PercentOf(double position) const;
     void SetMin(double min); // lifts the others
-    void SetMax(double max); // lowers the others; ignored unless it is above Min
+    void SetMax(double max); // lowers the others; ignored below Min
     bool operator==(const TcxProgressBarRange&) const = default;
 };
 

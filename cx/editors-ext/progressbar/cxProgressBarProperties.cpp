@@ -1,6 +1,7 @@
 #include "cxProgressBarProperties.h"
 
 #include "Numbers.h"
+#include "cxFormReading.h"
 
 void TcxCustomProgressBarProperties::Create(TPersistent* owner) {
     TcxCustomEditProperties::Create(owner);
@@ -32,6 +33,8 @@ void TcxCustomProgressBarProperties::SetMin(double min) {
 }
 
 void TcxCustomProgressBarProperties::SetMax(double max) {
+    if (max == Range_.Min && !IsBeingRead(this))
+        return;
     TcxProgressBarRange range = Range_;
     range.SetMax(max);
     Store(Range_, range);

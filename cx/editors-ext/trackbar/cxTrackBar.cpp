@@ -18,7 +18,11 @@ void TcxCustomTrackBar::Create(TComponent* owner) {
 }
 
 void TcxCustomTrackBar::SetPosition(int position) {
-    if (position == Position() || !CurrentProperties()->CanEditValue())
+    if (position == Position())
+        return;
+    if (IsLoading())
+        return SetEditValue(position);
+    if (!CurrentProperties()->CanEditValue())
         return;
     const DestroyGuard guard(this);
     AsUserChange([&] { TakeEditValue(position); });

@@ -1,5 +1,6 @@
 #include "cxTrackBarProperties.h"
 
+#include "cxFormReading.h"
 #include "cxWholeNumbers.h"
 
 void TcxCustomTrackBarProperties::AssignSettings(const TcxCustomEditProperties& source) {
@@ -23,7 +24,7 @@ void TcxCustomTrackBarProperties::SetMin(int min) {
 }
 
 void TcxCustomTrackBarProperties::SetMax(int max) {
-    if (max > Settings_.Min)
+    if (max > Settings_.Min || (max == Settings_.Min && IsBeingRead(this)))
         Store(Settings_.Max, max);
 }
 

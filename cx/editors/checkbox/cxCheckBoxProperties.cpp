@@ -1,9 +1,9 @@
 #include "cxCheckBoxProperties.h"
 
-#include "Components.h"
 #include "FormText.h"
 #include "cxCheckBox.h"
 #include "cxCheckBoxViews.h"
+#include "cxFormReading.h"
 #include "cxVariants.h"
 
 void TcxCustomCheckBoxProperties::Create(TPersistent* owner) {
@@ -63,8 +63,7 @@ void TcxCustomCheckBoxProperties::SetValue(TcxCheckBoxState state, const TVarian
     const bool isTaken =
         std::ranges::any_of(Values_, [&](const TVariant& other) { return VariantsIdentical(value, other); });
     const bool isRefused = isTaken || (state != cbsGrayed && VarIsNull(value));
-    const auto* component = qobject_cast<const TComponent*>(Owner());
-    if (isRefused && !(component && component->IsLoading()))
+    if (isRefused && !IsBeingRead(this))
         return;
     Values_[state] = value;
     NotifyChanged();

@@ -1,13 +1,7 @@
 #include "cxEditButtons.h"
 
-#include "Components.h"
 #include "Guards.h"
-
-static const TComponent* NearestComponent(const TPersistent* object) {
-    while (object && !qobject_cast<const TComponent*>(object))
-        object = object->GetOwner();
-    return static_cast<const TComponent*>(object);
-}
+#include "cxFormReading.h"
 
 void TcxEditButton::Create(TCollection* collection) {
     Glyph_ = NewOwned<TBitmap>();
