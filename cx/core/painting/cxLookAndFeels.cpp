@@ -188,6 +188,11 @@ void TcxLookAndFeelController::Destroy() {
     TComponent::Destroy();
 }
 
+std::optional<bool> TcxLookAndFeelController::IsPropertySet(const QByteArray& name) const {
+    const TcxLookAndFeel* root = RootLookAndFeel();
+    return root ? root->IsPropertySet(name) : TComponent::IsPropertySet(name);
+}
+
 TcxLookAndFeelKind TcxLookAndFeelController::Kind() const {
     const TcxLookAndFeel* root = RootLookAndFeel();
     return root ? root->Kind() : lfUltraFlat;

@@ -111,6 +111,7 @@ class TcxLookAndFeelController : public TComponent, public IcxLookAndFeelListene
 public:
     Q_INVOKABLE TcxLookAndFeelController() = default;
     void Create(TComponent* owner) override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
 
     TcxLookAndFeelKind Kind() const;
     void SetKind(TcxLookAndFeelKind kind);

@@ -115,6 +115,8 @@ TEST_F(ScrollBarTest, ComesFromAFormWithTheLookOfAll) {
     ASSERT_TRUE(bar);
     EXPECT_EQ(bar->Position(), 20);
     EXPECT_EQ(bar->LookAndFeel()->Kind(), lfStandard);
+    EXPECT_TRUE(
+        WriteFormText(form.get()).contains("Kind = lfStandard")); // though a new controller has it, too
 }
 
 TEST_F(ScrollBarTest, TakesLimitsOfAFormTogether) {
