@@ -68,6 +68,11 @@ void TcxContainer::AfterStyleChange(TcxContainerStyle* style) {
         TakeStyleFont();
 }
 
+// The style says what they are, or leaves them to its controller.
+bool TcxContainer::StoresProperty(const QByteArray& name) const {
+    return name != "Color" && name != "Font" && TcxControl::StoresProperty(name);
+}
+
 void TcxContainer::TakeStyleFont() {
     const TFont* font = Style_->Font();
     if (!font || font->SameAs(CurrentFont()))

@@ -64,6 +64,8 @@ class TcxContainer : public TcxControl, public IcxMouseTrackingCaller, public Ic
 public:
     void Create(TComponent* owner) override;
 
+    bool StoresProperty(const QByteArray& name) const override;
+
     TcxContainerStyle* Style() const { return Style_.get(); }
     void SetStyle(const TcxContainerStyle* style) { Style_->Assign(style); }
     TcxContainerViewInfo& ViewInfo() const { return *ViewInfo_; }

@@ -36,9 +36,12 @@ void TcxCustomBlobEditProperties::AssignSettings(const TcxCustomEditProperties& 
 
 // Forms
 
+std::optional<bool> TcxCustomBlobEditProperties::IsPropertySet(const QByteArray& name) const {
+    return name == "BlobEditKind" ? BlobEditKind_ != bekAuto
+                                  : TcxCustomPopupEditProperties::IsPropertySet(name);
+}
+
 bool TcxCustomBlobEditProperties::StoresProperty(const QByteArray& name) const {
-    if (name == "BlobEditKind")
-        return BlobEditKind_ != bekAuto;
     if (name == "PictureGraphicClassName")
         return bool(PictureGraphicClass());
     return TcxCustomPopupEditProperties::StoresProperty(name);

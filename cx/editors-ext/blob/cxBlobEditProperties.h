@@ -42,6 +42,7 @@ public:
     using TcxCustomPopupEditProperties::Create;
     void Create(TPersistent* owner) override;
     bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
     void DefineProperties(TFormFiler& filer) override;
 
     // The value

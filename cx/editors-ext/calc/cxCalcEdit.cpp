@@ -26,8 +26,8 @@ void TcxCalcEditProperties::ResetSettings() {
     Precision_.reset();
 }
 
-bool TcxCalcEditProperties::StoresProperty(const QByteArray& name) const {
-    return name == "Precision" ? Precision_.has_value() : TcxCustomPopupEditProperties::StoresProperty(name);
+std::optional<bool> TcxCalcEditProperties::IsPropertySet(const QByteArray& name) const {
+    return name == "Precision" ? Precision_.has_value() : TcxCustomPopupEditProperties::IsPropertySet(name);
 }
 
 int TcxCalcEditProperties::Precision() const {

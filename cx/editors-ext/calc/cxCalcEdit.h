@@ -14,7 +14,7 @@ public:
     Q_INVOKABLE TcxCalcEditProperties() = default;
     using TcxCustomPopupEditProperties::Create;
     void Create(TPersistent* owner) override;
-    bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
 
     int Precision() const; // digits that are shown; the data's, until it is set
     void SetPrecision(int precision) { Store(Precision_, std::optional(precision)); }

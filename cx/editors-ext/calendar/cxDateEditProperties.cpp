@@ -35,11 +35,15 @@ void TcxDateEditProperties::ResetSettings() {
     DateButtons_.reset();
 }
 
-bool TcxDateEditProperties::StoresProperty(const QByteArray& name) const {
+std::optional<bool> TcxDateEditProperties::IsPropertySet(const QByteArray& name) const {
     if (name == "DateButtons")
         return DateButtons_.has_value();
-    if (name == "MinDate" || name == "MaxDate")
-        return TcxCustomPopupEditProperties::StoresProperty(name == "MinDate" ? "MinValue" : "MaxValue");
+    return TcxCustomPopupEditProperties::IsPropertySet(name == "MinDate"   ? "MinValue"
+                                                       : name == "MaxDate" ? "MaxValue"
+                                                                           : name);
+}
+
+bool TcxDateEditProperties::StoresProperty(const QByteArray& name) const {
     static constexpr QByteArrayView saidElsewhere[] = {"EditMask", "MaskKind", "MinValue", "MaxValue"};
     return std::ranges::find(saidElsewhere, name) == std::end(saidElsewhere) &&
            TcxCustomPopupEditProperties::StoresProperty(name);

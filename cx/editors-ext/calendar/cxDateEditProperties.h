@@ -29,6 +29,7 @@ public:
     using TcxCustomPopupEditProperties::Create;
     void Create(TPersistent* owner) override;
     bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
 
     TDateButtons DateButtons() const { return DateButtons_.value_or(btnClear | btnToday); } // of the calendar
     void SetDateButtons(TDateButtons buttons) { Store(DateButtons_, std::optional(buttons)); }

@@ -28,7 +28,7 @@ void TcxCustomMaskEditProperties::AssignSettings(const TcxCustomEditProperties& 
 }
 
 bool TcxCustomMaskEditProperties::StoresProperty(const QByteArray& name) const {
-    return name == "EditMask" ? !EditMask_.isEmpty() : TcxCustomTextEditProperties::StoresProperty(name);
+    return name == "EditMask" ? !IsBlankMask(EditMask_) : TcxCustomTextEditProperties::StoresProperty(name);
 }
 
 // In one case only, no letter can be refused for its case.

@@ -69,11 +69,17 @@ void TcxCustomGridTableItem::Assign(const TPersistent* source) {
 
 // A form's text
 
-bool TcxCustomGridTableItem::StoresProperty(const QByteArray& name) const {
+std::optional<bool> TcxCustomGridTableItem::IsPropertySet(const QByteArray& name) const {
     if (name == "Caption")
         return Caption_.has_value();
     if (name == "Width")
         return Width_.has_value();
+    return TComponent::IsPropertySet(name);
+}
+
+bool TcxCustomGridTableItem::StoresProperty(const QByteArray& name) const {
+    if (name == "Caption" && Caption_ && Caption_->isEmpty())
+        return false; // IsCaptionAssigned tells of it
     if (name == "SortOrder")
         return SortIndex() >= 0; // a grouped column has an order without being sorted
     return TComponent::StoresProperty(name);
@@ -97,7 +103,8 @@ TComponent* TcxCustomGridTableItem::GetParentComponent() const {
 }
 
 void TcxCustomGridTableItem::SetParentComponent(TComponent* parent) {
-    if (auto* view = qobject_cast<TcxCustomGridTableView*>(parent))
+    auto* view = qobject_cast<TcxCustomGridTableView*>(parent);
+    if (view && view->ItemClass().MetaObject()->cast(this)) // a column of bands doesn't fit into other tables
         view->AdoptItem(this);
 }
 

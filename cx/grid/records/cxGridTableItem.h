@@ -46,6 +46,7 @@ public:
     const TPersistent* Whole() const override;
     void Assign(const TPersistent* source) override;
     bool StoresProperty(const QByteArray& name) const override;
+    std::optional<bool> IsPropertySet(const QByteArray& name) const override;
     void DefineProperties(TFormFiler& filer) override;
 
     // In its view

@@ -1,7 +1,6 @@
+#include "FormReader.h"
+
 #include "Bitmap.h"
-#include "Collections.h"
-#include "FormSyntax.h"
-#include "FormValues.h"
 #include "Pictures.h"
 #include "Program.h"
 #include "StringLists.h"
@@ -36,54 +35,6 @@ void TFormFiler::SkipProperties(const QStringList& names) {
         DefineProperty(
             name, [](const TFormValue&) {}, nullptr, /*hasData*/ false);
 }
-
-// Makes the components of a form and sets their properties. Properties that name other components or handlers
-// are set once all components have been read, so no event fires before.
-class TFormReader {
-public:
-    explicit TFormReader(TComponent* root) : Root_(root) { Begin(root); }
-
-    void Read(const TFormObject& form); // the ancestors' texts first
-    void Finish();
-    void CheckFields();
-
-private:
-    // A property that gets its value at the end.
-    struct TLink {
-        TPersistent* Object;
-        QMetaProperty Property;
-        QString Place;
-        TFormValue Value;
-        QVariant Target;
-    };
-
-    void Begin(TComponent* component);
-    void ReadObject(TComponent* component, const TFormObject& object);
-    void ReadChild(TComponent* parent, const TFormObject& object);
-    void ReadProperties(TPersistent* object, const QString& place,
-                        const std::vector<TFormProperty>& properties);
-    void ReadProperty(TPersistent* object, const QMetaProperty& property, const QString& place,
-                      const TFormValue& value);
-    void ReadWithin(TPersistent* object, const QMetaProperty& property, const QString& place,
-                    const std::vector<TFormProperty>& properties);
-    void ReadCollection(TCollection* collection, const QString& place, const TFormValue& value);
-    void ReadPart(TPersistent* object, const QMetaProperty& property, const TFormValue& value);
-
-    QVariant FindReference(const TLink& link) const;
-    QVariant FindHandler(const TLink& link) const;
-    void FillFields();
-    void RepeatSizes();
-
-    // Runs a step and tells where it failed.
-    static void At(const QString& place, const std::function<void()>& step);
-
-    TComponent* Root_;
-    QString RootName_; // as the text has it
-    std::vector<TComponent*> Created_;
-    std::vector<TLink> References_;
-    std::vector<TLink> Events_;
-    std::vector<TLink> Sizes_; // of the form
-};
 
 void TFormReader::At(const QString& place, const std::function<void()>& step) {
     try {
@@ -127,18 +78,22 @@ void TFormReader::ReadObject(TComponent* component, const TFormObject& object) {
         ReadChild(component, child);
 }
 
-void TFormReader::ReadChild(TComponent* parent, const TFormObject& object) {
+TComponent* TFormReader::AddChild(TComponent* parent, ClassOf<TComponent> childClass, const QString& name) {
     TComponent* component = nullptr;
-    At(object.Name + ".ClassName", [&] {
-        const auto componentClass = ClassOf<TComponent>::FromMetaObject(FindClass(object.Class));
-        if (!componentClass)
-            throw EConvertError(QStringLiteral("Class %1 not found").arg(object.Class));
-        component = componentClass.New(Root_);
-    });
+    At(name + ".ClassName", [&] { component = childClass.New(Root_); });
     Begin(component);
-    At(object.Name + ".Name", [&] { component->SetName(object.Name); });
-    At(object.Name + ".Parent", [&] { component->SetParentComponent(parent); });
-    ReadObject(component, object);
+    At(name + ".Name", [&] { component->SetName(name); });
+    At(name + ".Parent", [&] { component->SetParentComponent(parent); });
+    return component;
+}
+
+void TFormReader::ReadChild(TComponent* parent, const TFormObject& object) {
+    const auto childClass = ClassOf<TComponent>::FromMetaObject(FindClass(object.Class));
+    At(object.Name + ".ClassName", [&] {
+        if (!childClass)
+            throw EConvertError(QStringLiteral("Class %1 not found").arg(object.Class));
+    });
+    ReadObject(AddChild(parent, childClass, object.Name), object);
 }
 
 // In the order in which the class declares them.

@@ -1,11 +1,8 @@
-#include "Collections.h"
-#include "FormSyntax.h"
-#include "FormValues.h"
+#include "FormReader.h"
+
 #include "Pictures.h"
 #include "StringLists.h"
 #include "Variant.h"
-
-#include <map>
 
 namespace {
 
@@ -13,18 +10,13 @@ using TKind = TFormValue::TKind;
 
 class TDefinedPropertyWriter : public TFormFiler {
 public:
-    TDefinedPropertyWriter(const QString& place, std::vector<TFormProperty>& properties)
-        : Place_(place), Properties_(properties) {}
-
     void DefineProperty(const QString& name, const std::function<void(const TFormValue&)>&,
                         const std::function<TFormValue()>& write, bool hasData) override {
         if (hasData)
-            Properties_.push_back({Place_ + name, write()});
+            Properties.push_back({name, write()});
     }
 
-private:
-    const QString Place_;
-    std::vector<TFormProperty>& Properties_;
+    std::vector<TFormProperty> Properties;
 };
 
 TPersistent* ObjectOf(const QVariant& value) {
@@ -39,46 +31,58 @@ bool IsSame(const QVariant& a, const QVariant& b) {
     return !otherKind && a == b;
 }
 
-// What a new object would take from its parent, as its Color while ParentColor is set, has no usual value.
-bool FollowsParent(const TPersistent* object, const QByteArray& name) {
-    return object && object->property("Parent" + name).toBool();
+bool CanBeMade(const QMetaObject* objectClass) {
+    return objectClass->constructorCount() > 0;
+}
+
+// A program's form isn't made anew, which would read its text and run its code: its base class will do.
+Owned<TComponent> NewTwin(const TComponent* root) {
+    for (const QMetaObject* twinClass : {root->metaObject()->superClass(), root->metaObject()})
+        if (CanBeMade(twinClass))
+            return Owned<TComponent>(ClassOf<TComponent>::FromMetaObject(twinClass).New(nullptr));
+    return NewOwned<TComponent>(nullptr);
 }
 
 } // namespace
 
-// Describes components by what sets them apart from new ones of their class.
+// Describes a form by what its reader must be told. To know that, it has a reader make a twin of the form
+// from each thing that it writes, and leaves out what the twin has by itself.
 class TFormWriter {
 public:
-    explicit TFormWriter(TComponent* root) : Root_(root) {}
+    explicit TFormWriter(TComponent* root) : Root_(root), Twin_(NewTwin(root)), Reader_(Twin_.get()) {}
 
-    TFormObject Describe(TComponent* component);
+    TFormObject Describe() { return Describe(Root_, Twin_.get()); }
 
 private:
-    TPersistent* Blank(const QMetaObject* componentClass);
-    void AddProperties(TPersistent* object, TPersistent* blank, const QString& place,
+    // Twins are null where they can't be made: then all is written.
+    TFormObject Describe(TComponent* component, TComponent* twin);
+    TComponent* AddTwin(const TComponent* component, TComponent* parent);
+    void AddProperties(TPersistent* object, TPersistent* twin, const QString& place,
                        std::vector<TFormProperty>& properties);
-    void AddPart(TPersistent* part, TPersistent* blank, const QString& name,
+    void AddProperty(const TFormProperty& property, TPersistent* twin, const QString& place,
+                     std::vector<TFormProperty>& properties);
+    void AddPart(const QString& name, TPersistent* part, TPersistent* twin, const QString& place,
                  std::vector<TFormProperty>& properties);
-    TFormValue CollectionValue(const TCollection& collection, TCollection* blank);
+    TFormValue CollectionValue(const TCollection& collection, TCollection* twin);
 
     TComponent* Root_;
-    std::map<const QMetaObject*, Owned<TComponent>> Blanks_;
+    Owned<TComponent> Twin_;
+    TFormReader Reader_;
 };
 
-TFormObject TFormWriter::Describe(TComponent* component) {
+TFormObject TFormWriter::Describe(TComponent* component, TComponent* twin) {
     TFormObject object{.Name = component->Name(), .Class = component->metaObject()->className()};
-
-    // Making a new form of the root's own class would read its text.
-    const QMetaObject* blankClass = component->metaObject();
-    if (component == Root_)
-        blankClass = blankClass->superClass();
     component->State_ |= csWriting;
-    AddProperties(component, Blank(blankClass), {}, object.Properties);
+    if (twin)
+        twin->State_ |= csReading;
+    AddProperties(component, twin, {}, object.Properties);
     component->State_ &= ~TComponentState(csWriting);
+    if (twin)
+        twin->State_ &= ~TComponentState(csReading);
 
     const auto describe = [&](TComponent* child) {
         if (child->Owner() == Root_ && !child->IsBeingFreed()) // it may be half gone
-            object.Children.push_back(Describe(child));
+            object.Children.push_back(Describe(child, AddTwin(child, twin)));
     };
     component->GetChildren(describe, Root_);
     if (component == Root_)
@@ -88,17 +92,24 @@ TFormObject TFormWriter::Describe(TComponent* component) {
     return object;
 }
 
-// Null when objects of the class cannot be made.
-TPersistent* TFormWriter::Blank(const QMetaObject* componentClass) {
-    if (componentClass->constructorCount() == 0)
-        return nullptr;
-    Owned<TComponent>& blank = Blanks_[componentClass];
-    if (!blank)
-        blank.reset(ClassOf<TComponent>::FromMetaObject(componentClass).New(nullptr));
-    return blank.get();
+TComponent* TFormWriter::AddTwin(const TComponent* component, TComponent* parent) {
+    const QMetaObject* twinClass = component->metaObject();
+    return parent && CanBeMade(twinClass)
+               ? Reader_.AddChild(parent, ClassOf<TComponent>::FromMetaObject(twinClass), component->Name())
+               : nullptr;
 }
 
-void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const QString& place,
+void TFormWriter::AddProperty(const TFormProperty& property, TPersistent* twin, const QString& place,
+                              std::vector<TFormProperty>& properties) {
+    properties.push_back({place + property.Name, property.Value});
+    if (twin)
+        try {
+            Reader_.ReadProperties(twin, place, {property});
+        } catch (const Exception&) { // which is for whoever reads the text
+        }
+}
+
+void TFormWriter::AddProperties(TPersistent* object, TPersistent* twin, const QString& place,
                                 std::vector<TFormProperty>& properties) {
     const QMetaObject* metaObject = object->metaObject();
     for (int i = TPersistent::staticMetaObject.propertyOffset(); i < metaObject->propertyCount(); ++i) {
@@ -106,68 +117,67 @@ void TFormWriter::AddProperties(TPersistent* object, TPersistent* blank, const Q
         const bool redeclared = metaObject->indexOfProperty(property.name()) != i;
         if (redeclared || !property.isStored() || !object->StoresProperty(property.name()))
             continue;
-        const QString name = place + property.name();
+        const QString name = property.name();
         const QVariant value = property.read(object);
-        TPersistent* usual = FollowsParent(blank, property.name()) ? nullptr : blank;
-        const QVariant usualValue = usual ? usual->property(property.name()) : QVariant();
+        const QVariant twinValue = twin ? twin->property(property.name()) : QVariant();
         if (IsEvent(value.metaType())) {
             const auto* event = static_cast<const TEventBase*>(value.constData());
             if (event->Object() == Root_)
-                properties.push_back({name, {.Text = QString::fromLatin1(event->Method().name())}});
+                properties.push_back({place + name, {.Text = QString::fromLatin1(event->Method().name())}});
         } else if (!ObjectClass(value.metaType())) {
             if (property.isWritable() &&
-                (!IsSame(value, usualValue) || object->IsPropertySet(property.name()).value_or(false)))
-                properties.push_back({name, ToFormValue(value)});
+                (!IsSame(value, twinValue) || object->IsPropertySet(property.name()).value_or(false)))
+                AddProperty({name, ToFormValue(value)}, twin, place, properties);
         } else if (auto* component = qobject_cast<TComponent*>(ObjectOf(value))) {
             const bool isInForm = component == Root_ || component->Owner() == Root_;
             if (isInForm && !component->Name().isEmpty()) // else the text can't name it
-                properties.push_back({name, {.Text = component->Name()}});
+                properties.push_back({place + name, {.Text = component->Name()}});
         } else if (TPersistent* part = ObjectOf(value)) {
-            // Where the class of a part varies, another property names the class: PropertiesClassName for
-            // Properties. The blank object gets a part of the same class for the comparison.
-            const QByteArray className = property.name() + QByteArray("ClassName");
-            const QVariant usualClass = usual ? usual->property(className) : QVariant();
-            if (usualClass.isValid())
-                usual->setProperty(className, object->property(className));
-            AddPart(part, usual ? ObjectOf(usual->property(property.name())) : nullptr, name, properties);
-            if (usualClass.isValid())
-                usual->setProperty(className, usualClass);
+            AddPart(name, part, twin, place, properties);
         }
     }
-    TDefinedPropertyWriter filer(place, properties);
-    object->DefineProperties(filer);
+    TDefinedPropertyWriter defined;
+    object->DefineProperties(defined);
+    for (const TFormProperty& property : defined.Properties)
+        AddProperty(property, twin, place, properties);
 }
 
-void TFormWriter::AddPart(TPersistent* part, TPersistent* blank, const QString& name,
+void TFormWriter::AddPart(const QString& name, TPersistent* part, TPersistent* twin, const QString& place,
                           std::vector<TFormProperty>& properties) {
+    TPersistent* twinPart = twin ? ObjectOf(twin->property(name.toLatin1())) : nullptr;
     if (const auto* strings = qobject_cast<TStrings*>(part)) {
         const QStringList lines = strings->ToStringList();
-        const auto* blankStrings = qobject_cast<TStrings*>(blank);
-        if (lines != (blankStrings ? blankStrings->ToStringList() : QStringList()))
-            properties.push_back({name, {.Kind = TKind::Strings, .Items = lines}});
+        const auto* twinStrings = qobject_cast<TStrings*>(twinPart);
+        if (lines != (twinStrings ? twinStrings->ToStringList() : QStringList()))
+            AddProperty({name, {.Kind = TKind::Strings, .Items = lines}}, twin, place, properties);
     } else if (const auto* picture = qobject_cast<TPicture*>(part)) {
         if (!picture->Empty())
-            properties.push_back({name, PictureValue(picture->Graphic()->SaveToBytes())});
+            AddProperty({name, PictureValue(picture->Graphic()->SaveToBytes())}, twin, place, properties);
     } else if (const auto* graphic = qobject_cast<TGraphic*>(part)) {
         if (!graphic->Empty())
-            properties.push_back({name, PictureValue(graphic->SaveToBytes())});
+            AddProperty({name, PictureValue(graphic->SaveToBytes())}, twin, place, properties);
     } else {
         const auto* collection = qobject_cast<TCollection*>(part);
-        if (collection && collection->Count() > 0)
-            properties.push_back({name, CollectionValue(*collection, qobject_cast<TCollection*>(blank))});
-        const bool sameClass = blank && blank->metaObject() == part->metaObject();
-        AddProperties(part, sameClass ? blank : nullptr, name + '.', properties);
+        auto* twinCollection = qobject_cast<TCollection*>(twinPart);
+        if (collection && (collection->Count() > 0 || (twinCollection && twinCollection->Count() > 0)))
+            properties.push_back({place + name, CollectionValue(*collection, twinCollection)});
+        AddProperties(part, twinPart, place + name + '.', properties);
     }
 }
 
-TFormValue TFormWriter::CollectionValue(const TCollection& collection, TCollection* blank) {
-    const Owned<TCollectionItem> blankItem(blank ? blank->Add() : nullptr);
+TFormValue TFormWriter::CollectionValue(const TCollection& collection, TCollection* twin) {
+    if (twin) {
+        twin->BeginUpdate();
+        twin->Clear();
+    }
     TFormValue value{.Kind = TKind::Collection};
     for (int i = 0; i < collection.Count(); ++i)
-        AddProperties(collection.Items(i), blankItem.get(), {}, value.Collection.emplace_back());
+        AddProperties(collection.Items(i), twin ? twin->Add() : nullptr, {}, value.Collection.emplace_back());
+    if (twin)
+        twin->EndUpdate();
     return value;
 }
 
 QString WriteFormText(TComponent* root) {
-    return PrintFormText(TFormWriter(root).Describe(root));
+    return PrintFormText(TFormWriter(root).Describe());
 }

@@ -174,7 +174,7 @@ TSpan AnchoredSpan(TSpan span, bool toStart, bool toEnd, int oldParent, int newP
         return {span.Start + growth, span.Size};
     if (toStart || oldParent == 0)
         return span;
-    return {MulDiv(2 * span.Start + span.Size, newParent, 2 * oldParent) - span.Size / 2, span.Size};
+    return {span.Start + MulDiv(2 * span.Start + span.Size, growth, 2 * oldParent), span.Size};
 }
 
 bool IsSizedByLayout(const TControl& control) {

@@ -61,7 +61,7 @@ void TWinControl::DoExit() {
 // Order
 
 int TWinControl::TabOrder() const {
-    if (!Parent())
+    if (!Parent() || IsLoading())
         return WantedTabOrder_;
     const auto& list = Parent()->TabList_;
     return int(std::find(list.begin(), list.end(), this) - list.begin());
