@@ -194,7 +194,7 @@ bool TcxCustomBlobEdit::TakeContent() {
     if (!PopupEditor_ || !PopupEditor_->Edited() || !RequestEditing())
         return false;
     const DestroyGuard guard(this);
-    TakeEditValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
+    ShowChosenValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
     if (!guard.Fired())
         SetModified(true);
     return !guard.Fired();

@@ -167,5 +167,5 @@ void TcxDateEdit::AcceptCalendarDate() {
     if (staysEmpty || !RequestEditing())
         return;
     WhileAlive(
-        this, [&] { TakeEditValue(value); }, [&] { SelectAllText(); }, [&] { SetModified(true); });
+        this, [&] { ShowChosenValue(value); }, [&] { SelectAllText(); }, [&] { SetModified(true); });
 }

@@ -33,6 +33,7 @@ void TcxCustomComboBox::SelectItemIndex(int index) {
     if (guard.Fired() || SelectedItemIndex() == oldIndex)
         return;
     Flags_ = {};
+    KeepValueForEscape();
     Click();
 }
 

@@ -67,7 +67,8 @@ public:
     // The value. Null: empty. Code sets it. The edit shows it, takes what the user makes of it, and posts
     // that to the data or the host.
     virtual TVariant EditValue() const { return EditValue_; }
-    void SetEditValue(const TVariant& value);  // never calls Click(); Esc returns to it
+    // Esc returns to it, unless it is set within AsUserChange().
+    void SetEditValue(const TVariant& value);  // never calls Click()
     void TakeEditValue(const TVariant& value); // may call Click(), as when a box is checked
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came or it was saved
@@ -165,7 +166,7 @@ protected:
     // For the kinds
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
     virtual void DoSetEditValue(const TVariant& value);
-    void ShowChosenValue(const TVariant& value); // never calls Click() either, but Esc takes it back
+    void ShowChosenValue(const TVariant& value); // by the user: Esc takes it back. Never calls Click()
     virtual void KeepValueForEscape() { EnterValue_ = EditValue(); }
     void RevertToValue(const TVariant& value);
     bool EditingAllowed() const { return CurrentProperties()->CanEditValue(); }
@@ -217,6 +218,7 @@ private:
     void Fire(const TNotifyEvent& event, bool& pending);
     void ReportValidationError(const QString& text);
     void StoreInData();
+    bool ReplaceValue(const TVariant& value); // false: it was refused, or the edit has gone
     void ShowRefusedValue(const TVariant& displayValue);
     void AwaitOtherWindow();
 

@@ -28,22 +28,27 @@ bool TcxCustomEdit::RequestEditing() {
 
 void TcxCustomEdit::SetEditValue(const TVariant& value) {
     const bool isTyping = TcxCustomEdit::IsInEditingState(); // some kinds override it with true
-    if (isTyping && Flags_.Validated && VariantsCompareEqual(value, EditValue_)) // the text stays
-        Flags_ = {.Validated = true};
-    else if (!WhileAlive(this, [&] { ShowChosenValue(value); }))
-        return;
+    const TcxHeldValue<bool> setting(this, SettingValue_, true);
+    if (!isTyping || !Flags_.Validated || !VariantsCompareEqual(value, EditValue_))
+        return TakeEditValue(value);
+    Flags_ = {.Validated = true}; // the text stays
     if (!UserEditing_)
+        KeepValueForEscape();
+}
+
+void TcxCustomEdit::TakeEditValue(const TVariant& value) {
+    if (ReplaceValue(value) && !UserEditing_)
         KeepValueForEscape();
 }
 
 void TcxCustomEdit::ShowChosenValue(const TVariant& value) {
     const TcxHeldValue<bool> setting(this, SettingValue_, true);
-    TakeEditValue(value);
+    ReplaceValue(value);
 }
 
-void TcxCustomEdit::TakeEditValue(const TVariant& value) {
-    if (!ValueLocked_ && (!UserEditing_ || RequestEditing()))
-        DoSetEditValue(value);
+bool TcxCustomEdit::ReplaceValue(const TVariant& value) {
+    return !ValueLocked_ && (!UserEditing_ || RequestEditing()) &&
+           WhileAlive(this, [&] { DoSetEditValue(value); });
 }
 
 void TcxCustomEdit::DoSetEditValue(const TVariant& value) {
@@ -241,7 +246,7 @@ void TcxCustomEdit::RevertToValue(const TVariant& value) {
     const DestroyGuard guard(this);
     WithEventsHeld([&] {
         SetModified(false);
-        TakeEditValue(value);
+        ReplaceValue(value);
         if (guard.Fired())
             return;
         Flags_ = {.Edited = true};

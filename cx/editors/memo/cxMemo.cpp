@@ -100,7 +100,8 @@ void TcxCustomMemo::LinesChangedByCode() {
     if (IsShowingValue() || !InnerMemo())
         return;
     Flags_ = {};
-    UpdateEditValueFromText();
+    WhileAlive(
+        this, [this] { UpdateEditValueFromText(); }, [this] { KeepValueForEscape(); });
 }
 
 void TcxCustomMemo::InsertTextAtSelection(const QString& text) {

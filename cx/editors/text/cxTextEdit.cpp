@@ -43,8 +43,8 @@ TTextDirection TcxCustomTextEdit::TextDirection() const {
 }
 
 void TcxCustomTextEdit::SetText(const QString& text) {
-    if (text != Text() && TryPutText(text))
-        KeepValueForEscape();
+    if (text != Text())
+        TryPutText(text);
 }
 
 bool TcxCustomTextEdit::TryPutText(const QString& text) {
@@ -56,9 +56,13 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
     if (!IsUserEditing())
         Flags_ = {};
     SetDisplayText(value);
-    if (!guard.Fired() && IsUserEditing())
+    if (guard.Fired())
+        return false;
+    if (IsUserEditing())
         SetModified(true); // the text may stay the same
-    return !guard.Fired();
+    else
+        KeepValueForEscape();
+    return true;
 }
 
 void TcxCustomTextEdit::SetDisplayText(const TVariant& displayValue) {

@@ -3,9 +3,14 @@
 #include "FormText.h"
 #include "Regional.h"
 #include "cxButtonEdit.h"
+#include "cxCalcEdit.h"
+#include "cxComboBox.h"
 #include "cxCurrencyEdit.h"
+#include "cxDateEdit.h"
 #include "cxHyperLinkEdit.h"
 #include "cxMRUEdit.h"
+#include "cxMemo.h"
+#include "cxTimeEdit.h"
 
 // Kinds of texts that add little to a plain one.
 
@@ -406,7 +411,51 @@ TEST_F(MRUEditTest, AFormKeepsThePictureOfItsButton) {
     }
 }
 
-class TextKindsTest : public CoreTest {};
+class TextKindsTest : public ControlTest {
+protected:
+    // By `set`, which takes a number.
+    template <class TEdit, class TSet>
+    void ExpectEscReturnsToWhatIsSet(TSet set) {
+        SCOPED_TRACE(TEdit::staticMetaObject.className());
+        auto* edit = Add<TEdit>({10, 10, 131, 31});
+        set(*edit, 1);
+        edit->SetFocus();
+        for (const int number : {2, 4}) { // the second time over what the user has typed
+            set(*edit, number);
+            const QString shown = edit->DisplayText();
+            for (const char* typed : {"3", "5"}) {
+                edit->SelectAllText();
+                desktop.Type(typed);
+                EXPECT_NE(edit->DisplayText(), shown);
+                desktop.Key(VK_ESCAPE);
+                EXPECT_EQ(edit->DisplayText(), shown);
+            }
+            desktop.Type("6");
+        }
+        Free(edit);
+    }
+};
+
+TEST_F(TextKindsTest, EscReturnsToWhatTheProgramHasSetByAnyProperty) {
+    Form->Show();
+    ExpectEscReturnsToWhatIsSet<TcxDateEdit>(
+        [](TcxDateEdit& edit, int number) { edit.SetDate(EncodeDate(2024, number, 1)); });
+    ExpectEscReturnsToWhatIsSet<TcxTimeEdit>(
+        [](TcxTimeEdit& edit, int number) { edit.SetTime(number / 24.0); });
+    ExpectEscReturnsToWhatIsSet<TcxSpinEdit>([](TcxSpinEdit& edit, int number) { edit.SetValue(number); });
+    ExpectEscReturnsToWhatIsSet<TcxCalcEdit>([](TcxCalcEdit& edit, int number) { edit.SetValue(number); });
+    ExpectEscReturnsToWhatIsSet<TcxCurrencyEdit>(
+        [](TcxCurrencyEdit& edit, int number) { edit.SetValue(number); });
+    ExpectEscReturnsToWhatIsSet<TcxMemo>(
+        [](TcxMemo& edit, int number) { edit.Lines()->Add(QString::number(number)); });
+    ExpectEscReturnsToWhatIsSet<TcxTextEdit>(
+        [](TcxTextEdit& edit, int number) { edit.InsertTextAtSelection(QString::number(number)); });
+    ExpectEscReturnsToWhatIsSet<TcxComboBox>([](TcxComboBox& edit, int number) {
+        edit.Properties()->ImmediateDropDown = false;
+        edit.Properties()->Items()->SetText("a\nb\nc\nd\ne");
+        edit.SelectItemIndex(number);
+    });
+}
 
 TEST_F(TextKindsTest, MayDieInTheirEvents) {
     FreeInEachEvent<TcxButtonEdit>();
