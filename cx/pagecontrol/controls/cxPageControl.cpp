@@ -75,9 +75,13 @@ void TcxPageControl::MovePage(TcxTabSheet* page, int index) {
     Pages_.erase(Pages_.begin() + old);
     Pages_.insert(Pages_.begin() + index, page);
     Tabs()->Move(old, index);
-    if (!guard.Fired() && moved && !IsLoading())
-        WhileAlive(
-            this, [&] { SetActivePage(moved); }, [&] { MakeTabVisible(CurrentVisibleIndex()); });
+    if (guard.Fired() || !moved || IsLoading())
+        return;
+    const auto show = [&] {
+        if (moved->TabVisible())
+            SetActivePage(moved);
+    };
+    WhileAlive(this, show, [&] { MakeTabVisible(CurrentVisibleIndex()); });
 }
 
 void TcxPageControl::FillTab(TcxTabSheet* page) {

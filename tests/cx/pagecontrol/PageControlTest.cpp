@@ -179,6 +179,12 @@ TEST_F(PageControlTest, APageWithoutItsTabGivesWay) {
         {"move a page before the active one", 1, [](auto& pages) { pages.Pages(2)->SetPageIndex(0); }, "C"},
         {"move the first page to where the active one was", 1,
          [](auto& pages) { pages.Pages(0)->SetPageIndex(1); }, "A"},
+        {"move a page whose tab is hidden", 1,
+         [](auto& pages) {
+             pages.Pages(2)->SetTabVisible(false);
+             pages.Pages(2)->SetPageIndex(0);
+         },
+         "B"},
         {"disable the active page", 1, [](auto& pages) { pages.Pages(1)->SetEnabled(false); }, "B"},
     };
     Form->Show();

@@ -62,7 +62,8 @@ struct TPageModel {
         const TPage page = Pages[size_t(from)];
         Pages.erase(Pages.begin() + from);
         Pages.insert(Pages.begin() + to, page);
-        TurnTo(to);
+        if (page.TabVisible)
+            TurnTo(to);
     }
     void Walk(int step, bool wraps) {
         std::vector<int> tabs;
