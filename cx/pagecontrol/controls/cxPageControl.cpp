@@ -27,6 +27,8 @@ void TcxPageControl::InsertPage(TcxTabSheet* page) {
     const DestroyGuard guard(this);
     const QPointer<TcxTabSheet> inserted = page;
     Pages_.push_back(page);
+    if (IsLoading() && StoredPageRect())
+        page->SetBoundsRect(*StoredPageRect());
     const auto isHere = [&] { return !guard.Fired() && HasPage(inserted); };
     const auto addTab = [&] {
         Tabs()->Add(page->Caption());

@@ -281,7 +281,7 @@ void TcxCustomTabControl::Loaded() {
     SetTabIndex(index);
 }
 
-// A form stores the page area, so that pages have their size while the form is being loaded.
+// A form stores the page area for which the controls on the pages were placed.
 void TcxCustomTabControl::DefineProperties(TFormFiler& filer) {
     TcxControl::DefineProperties(filer);
     static constexpr std::pair<const char*, int TRect::*> edges[] = {{"ClientRectBottom", &TRect::Bottom},
@@ -292,7 +292,8 @@ void TcxCustomTabControl::DefineProperties(TFormFiler& filer) {
         const auto read = [this, edge = edge](const TFormValue& value) {
             if (!StoredPageRect_)
                 StoredPageRect_.emplace();
-            (*StoredPageRect_).*edge = int(value.Number);
+            (*StoredPageRect_).*edge =
+                int(std::clamp<double>(value.Number, -TRect::Farthest, TRect::Farthest));
         };
         const int place = GetPageRect().*edge;
         const bool isAlwaysStored = edge == &TRect::Right || edge == &TRect::Top;

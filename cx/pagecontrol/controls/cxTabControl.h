@@ -171,6 +171,7 @@ protected:
     void SizesChanged(); // of the control, its tabs or its settings
     void CalculateLayout();
     void UpdateCurrentVisibleIndex();
+    const std::optional<TRect>& StoredPageRect() const { return StoredPageRect_; }
 
     bool ErasesBackground() const override { return false; }
     void LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) override;

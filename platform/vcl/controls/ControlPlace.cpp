@@ -43,7 +43,8 @@ void TControl::SetBounds(int left, int top, int width, int height) {
 
 void TControl::StoreBounds(const TRect& bounds) {
     const bool sized = bounds.Size() != BoundsRect().Size();
-    if (ComponentState().testFlag(csReading)) {
+    const bool byLayout = Parent_ && Parent_->Placing_ == this;
+    if (IsLoading() && !byLayout) {
         WidthRead_ |= bounds.Width() != Width_;
         HeightRead_ |= bounds.Height() != Height_;
     }
@@ -51,7 +52,6 @@ void TControl::StoreBounds(const TRect& bounds) {
     Top_ = bounds.Top;
     Width_ = bounds.Width();
     Height_ = bounds.Height();
-    const bool byLayout = Parent_ && Parent_->Placing_ == this;
     if (!byLayout)
         RememberAnchors();
     const DestroyGuard guard(this);

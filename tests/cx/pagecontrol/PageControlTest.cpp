@@ -2,6 +2,7 @@
 #include "FormText.h"
 #include "InputControls.h"
 #include "PageControlFixture.h"
+#include "Panels.h"
 
 namespace {
 
@@ -314,10 +315,24 @@ constexpr const char* FormText = R"(object Form: TPagesForm
     object Settings: TcxTabSheet
       Caption = 'Game Settings'
       ImageIndex = 0
+      object Reset: TPanel
+        Left = 522
+        Top = 352
+        Width = 100
+        Height = 30
+        Anchors = [akRight, akBottom]
+      end
     end
     object Players: TcxTabSheet
       Caption = 'Players'
       ImageIndex = 1
+      object Invite: TPanel
+        Left = 522
+        Top = 352
+        Width = 100
+        Height = 30
+        Anchors = [akRight, akBottom]
+      end
     end
     object Blinds: TcxTabSheet
       Caption = 'Tourney Blinds'
@@ -330,6 +345,7 @@ end
 )";
 
 TEST_F(PageControlTest, ComesFromAForm) {
+    RegisterClasses<TPanel>();
     const Owned<TPagesForm> form = NewOwned<TPagesForm>(nullptr);
     ReadFormText(FormText, form.get());
     Pages = qobject_cast<TcxPageControl*>(form->FindComponent("Pages"));
@@ -346,6 +362,28 @@ TEST_F(PageControlTest, ComesFromAForm) {
     const Owned<TPagesForm> copy = NewOwned<TPagesForm>(nullptr);
     ReadFormText(text, copy.get());
     EXPECT_EQ(WriteFormText(copy.get()), text);
+}
+
+// Whatever room the tabs take here.
+TEST_F(PageControlTest, KeepsControlsAtTheEdgesForWhichAFormHasPlacedThem) {
+    RegisterClasses<TPanel>();
+    const Owned<TPagesForm> form = NewOwned<TPagesForm>(nullptr);
+    ReadFormText(FormText, form.get());
+    form->Show();
+    Pages = qobject_cast<TcxPageControl*>(form->FindComponent("Pages"));
+    for (const char* name : {"Invite", "Reset"}) {
+        const auto* panel = qobject_cast<TPanel*>(form->FindComponent(name));
+        ASSERT_TRUE(panel);
+        auto* page = static_cast<TcxTabSheet*>(panel->Parent());
+        Pages->SetActivePage(page);
+        EXPECT_EQ(page->BoundsRect(), Pages->GetPageRect());
+        EXPECT_EQ(page->Width() - panel->BoundsRect().Right, 10) << name;
+        EXPECT_EQ(page->Height() - panel->BoundsRect().Bottom, 10) << name;
+    }
+
+    auto* added = New<TcxTabSheet>(form.get());
+    added->OnResize = [](QObject*) { ADD_FAILURE(); }; // it isn't shown yet
+    added->SetPageControl(Pages);
 }
 
 } // namespace
