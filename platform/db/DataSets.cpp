@@ -321,14 +321,16 @@ bool TDataSet::MakeCondition(const QString& names, const TVariant& values, TLoca
             throw EDatabaseError(
                 QString("Records cannot be found by field '%1'").arg(fields[i]->DisplayName()));
         const TDbColumn& column = Rows_->Source().Columns[fields[i]->Column_];
-        TVariant value;
+        TVariant value = ItemOf(values, i);
+        const bool isPart = options.testFlag(loPartialKey);
         try {
-            value = ToFieldType(ItemOf(values, i), column.Type);
+            if (!isPart || !VarIsStr(value)) // a part of a date or number needn't be one
+                value = ToFieldType(value, column.Type);
         } catch (const Exception&) {
             return false;
         }
         const bool ignoreCase = VarIsStr(value) && options.testFlag(loCaseInsensitive);
-        if (VarIsStr(value) && options.testFlag(loPartialKey)) {
+        if (VarIsStr(value) && isPart) {
             tests << QString("field_begins(%1, %2, ?, %3)")
                          .arg(QuotedSqlName(column.Name), QString::number(column.Type),
                               QString::number(ignoreCase));

@@ -15,7 +15,7 @@ enum TDataSetState { dsInactive, dsBrowse, dsEdit, dsInsert };
 namespace DataSetOptions {
 enum TLocateOption {
     loCaseInsensitive = 1, // for texts
-    loPartialKey = 2,      // for texts: "Os" finds "Oslo"
+    loPartialKey = 2,      // for texts: "Os" finds "Oslo", and "2" the number 20
     loImpatient = 4,       // raises at once when another program writes
 };
 Q_DECLARE_FLAGS(TLocateOptions, TLocateOption)

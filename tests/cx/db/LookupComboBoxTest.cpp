@@ -113,9 +113,12 @@ TEST_F(LookupComboBoxTest, ShowsDaysAndTimesAsTheirFieldsDo) {
 
 // Also where a letter and its vowel sign make one character, or a letter slips into a number.
 TEST_F(LookupComboBoxTest, FindsAnythingThatCanBeTyped) {
-    Base->Execute("INSERT INTO towns VALUES (125, 'नेपाल', ''), (126, 'नेपाली', ''), (127, 'เชียงใหม่', ''),"
-                  " (128, 'Isparta', ''), (129, 'İzmir', '')");
-    Towns->Refresh();
+    Base->Execute(
+        "INSERT INTO towns VALUES (125, 'नेपाल', ''), (126, 'नेपाली', ''), (127, 'เชียงใหม่', ''),"
+        " (128, 'Isparta', ''), (129, 'İzmir', '');"
+        "ALTER TABLE towns ADD founded DATE; UPDATE towns SET founded = '1624-07-15' WHERE id = 20");
+    Towns->SetActive(false);
+    Towns->SetActive(true);
     const auto find = [this](const QString& keys) {
         Combo->SetEditValue(10);
         Combo->SetFocus();
@@ -131,9 +134,12 @@ TEST_F(LookupComboBoxTest, FindsAnythingThatCanBeTyped) {
         EXPECT_EQ(find("เชี"), "127");
         EXPECT_EQ(find("izm"), "129");
         EXPECT_EQ(find("IZMIR"), "129");
+        Properties().SetListFieldNames("id");
+        EXPECT_EQ(find("12o\b6"), "126");
+        Properties().SetListFieldNames("founded");
+        EXPECT_EQ(find("7/1"), "20");
+        Properties().SetListFieldNames("name;land");
     }
-    Properties().SetListFieldNames("id");
-    EXPECT_EQ(find("12o\b6"), "126");
 }
 
 // A handler can add what was typed to the list.

@@ -837,6 +837,7 @@ TEST_F(DataSetTest, RecordsAreFoundByValues) {
     EXPECT_EQ(Id(), 7);
     EXPECT_TRUE(Table->Locate("points", 30, loCaseInsensitive));
     EXPECT_FALSE(Table->Locate("points", 3, loPartialKey));
+    EXPECT_TRUE(Table->Locate("points", "3", loPartialKey));
     EXPECT_TRUE(Table->Locate("points;name", TVariant::Array({30, "O'Brien"})));
     EXPECT_EQ(Id(), 4);
     EXPECT_FALSE(Table->Locate("name", "ANNA"));
