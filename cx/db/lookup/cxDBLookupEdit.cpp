@@ -188,6 +188,21 @@ bool TcxCustomDBLookupEditProperties::EditValueIsText() const {
 
 // Records and their keys
 
+// What the dataset can't look for isn't there.
+template <class TFind>
+static auto FoundBy(TFind find) -> decltype(find()) {
+    try {
+        return find();
+    } catch (const EVariantError&) {
+    } catch (const EDatabaseError&) {
+    }
+    return {};
+}
+
+static int PartCount(const TVariant& key) {
+    return VarIsArray(key) ? key.HighBound() - key.LowBound() + 1 : 1;
+}
+
 void TcxCustomDBLookupEditProperties::LockList() {
     TcxCustomLookupEditProperties::LockList();
     if (ListDataController().InGridMode())
@@ -213,13 +228,15 @@ std::optional<TVariant> TcxCustomDBLookupEditProperties::KeyOfText(const QString
     if (!field || !dataSet || KeyFieldNames().isEmpty())
         return std::nullopt;
     const auto find = [&](TLocateOptions options) {
-        return dataSet->Lookup(field->FieldName, text, KeyFieldNames(), options);
+        const TVariant key = dataSet->Lookup(field->FieldName, text, KeyFieldNames(), options);
+        return VarIsNull(key) ? std::nullopt : std::optional(key);
     };
-    const bool isPart = partial && !text.isEmpty();
-    TVariant key = isPart ? TVariant::Null() : find({}); // first with the same case
-    if (VarIsNull(key))
-        key = find(isPart ? loCaseInsensitive | loPartialKey : TLocateOptions(loCaseInsensitive));
-    return VarIsNull(key) ? std::nullopt : std::optional(key);
+    return FoundBy([&] {
+        if (partial && !text.isEmpty())
+            return find(loCaseInsensitive | loPartialKey);
+        const std::optional<TVariant> sameCase = find({});
+        return sameCase ? sameCase : find(loCaseInsensitive);
+    });
 }
 
 TVariant TcxCustomDBLookupEditProperties::KeyOfRecord(int record) const {
@@ -228,12 +245,8 @@ TVariant TcxCustomDBLookupEditProperties::KeyOfRecord(int record) const {
 
 bool TcxCustomDBLookupEditProperties::FocusListKey(const TVariant& key) {
     TcxDBDataController& data = ListDataController();
-    try {
-        if (data.LocateByKey(key))
-            return true;
-    } catch (const EVariantError&) { // no record has such a key
-    } catch (const EDatabaseError&) {
-    }
+    if (FoundBy([&] { return data.LocateByKey(key); }))
+        return true;
     if (!data.InGridMode())
         data.MoveToRow(-1);
     return false;
@@ -276,6 +289,8 @@ void TcxCustomDBLookupEditProperties::ReadAllTexts() const {
 // The text of a lookup field is found by the field's own settings: the list takes them only for an edit.
 QString TcxCustomDBLookupEditProperties::FindDisplayText(const TVariant& editValue) const {
     const TVariant key = VarIsNull(editValue) ? EmptyKey() : editValue;
+    if (PartCount(key) != PartCount(EmptyKey()))
+        return {}; // no record has such a key
     if (const TField* field = BoundLookupField()) {
         const TField::TLookup& lookup = field->Lookup();
         return lookup.DataSet->Active()

@@ -46,6 +46,20 @@ protected:
         table->SetActive(true);
         return table;
     }
+    Owned<TDbTable> OpenPlayers() { // each with the name of his town
+        auto players = NewOwned<TDbTable>(nullptr);
+        players->SetDatabase(Base.get());
+        players->TableName = "players";
+        for (const char* name : {"id", "name", "town", "townName"}) {
+            auto* field = New<TField>(players.get());
+            field->FieldName = name;
+            if (field->FieldName == "townName")
+                field->SetLookup({"town", Towns.get(), "id", "name"});
+            field->SetDataSet(players.get());
+        }
+        players->SetActive(true);
+        return players;
+    }
     void AddCombo() {
         Combo = Add<TcxLookupComboBox>({10, 10, 210, 35});
         Properties().SetKeyFieldNames("id");
@@ -222,6 +236,11 @@ TEST_F(LookupComboBoxTest, KeysHaveOneOrSeveralFields) {
     EXPECT_EQ(Combo->Text(), "Georgia");
     Combo->SetText("Italy");
     EXPECT_TRUE(VariantsCompareEqual(Combo->EditValue(), TVariant::Array({"Rome", "Italy"})));
+    for (const bool gridMode : {false, true}) {
+        Properties().SetGridMode(gridMode);
+        EXPECT_EQ(Properties().DisplayTextOf("Rome"), "");
+        EXPECT_EQ(Properties().DisplayTextOf(TVariant::Array({"Rome", "Italy", "Europe"})), "");
+    }
     Combo->SetEditValue(TVariant::Null());
     Properties().SetKeyFieldNames("land"); // is the text itself
     EXPECT_TRUE(Properties().EditValueIsText());
@@ -282,17 +301,7 @@ TEST_F(LookupComboBoxTest, ComesBackFromAForm) {
 
 // A field that looks its value up says itself where.
 TEST_F(LookupComboBoxTest, LookupFieldsDecide) {
-    const auto players = NewOwned<TDbTable>(nullptr);
-    players->SetDatabase(Base.get());
-    players->TableName = "players";
-    for (const char* name : {"id", "name", "town", "townName"}) {
-        auto* field = New<TField>(players.get());
-        field->FieldName = name;
-        if (field->FieldName == "townName")
-            field->SetLookup({"town", Towns.get(), "id", "name"});
-        field->SetDataSet(players.get());
-    }
-    players->SetActive(true);
+    const Owned<TDbTable> players = OpenPlayers();
     TField* field = players->FieldByName("townName");
     const auto provider = NewOwned<TcxCustomDBEditDefaultValuesProvider>(nullptr);
     provider->BindField(field);
@@ -319,6 +328,19 @@ TEST_F(LookupComboBoxTest, LookupFieldsDecide) {
     properties.SetListSource(Source.get());
     EXPECT_EQ(properties.ListSource(), Source.get());
     properties.AttachDefaultValuesProvider(nullptr);
+}
+
+// The database has no column for such a field.
+TEST_F(LookupComboBoxTest, FindsNothingInALargeListByAFieldThatIsLookedUp) {
+    const Owned<TDbTable> players = OpenPlayers();
+    Source->SetDataSet(players.get());
+    Properties().SetListFieldNames("townName;name");
+    Properties().SetGridMode(true);
+    Combo->SetFocus();
+    desktop.Type("Os");
+    Other->SetFocus();
+    EXPECT_TRUE(desktop.MessageBoxes.empty());
+    EXPECT_EQ(Value(), "");
 }
 
 TEST_F(LookupComboBoxTest, FieldsHaveTheirUsualEditors) {
