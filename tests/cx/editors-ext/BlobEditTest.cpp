@@ -136,6 +136,8 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
         EXPECT_EQ(Edit->EditValue().ToText(), row.Keeps ? "old\r\nnew" : "old");
         EXPECT_EQ(changes, row.Keeps);
         EXPECT_EQ(Edit->Modified(), row.Keeps);
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Edit->EditValue().ToText(), "old");
         Edit->Properties()->OnEditValueChanged = nullptr;
     }
 }
