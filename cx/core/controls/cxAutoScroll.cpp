@@ -1,7 +1,7 @@
 #include "Input.h"
 #include "MessageTimers.h"
 #include "Overlays.h"
-#include "Pointer.h"
+#include "Screen.h"
 #include "cxControls.h"
 #include "cxCursors.h"
 #include "cxMessageLoop.h"
@@ -24,7 +24,7 @@ private:
     TcxLoopStep Look(const TMessage& message);
     void MouseMoved();
     void Tick();
-    void ShowCursor() const;
+    TCursor Shape() const;
 
     TcxControl& Control_;
     const DestroyGuard Guard_;
@@ -33,6 +33,7 @@ private:
     const bool Vertical_;
     const TPoint Anchor_;
     const int Radius_; // of the picture; inside nothing moves
+    const TCursor CursorBefore_ = Screen().Cursor();
     int Overlay_ = 0;
     int Timer_ = 0;
 
@@ -55,12 +56,12 @@ TAutoScroll::~TAutoScroll() {
     HideOverlay(Overlay_);
     if (GetCapture() == Window_)
         ReleaseCapture();
-    UpdatePointerShape();
+    Screen().SetCursor(CursorBefore_);
 }
 
 void TAutoScroll::Run() {
     SetCapture(Window_);
-    ShowCursor();
+    Screen().SetCursor(Shape());
     RunMessageLoop([this] { return GetCapture() == Window_; },
                    [this](const TQueuedMessage& queued) { return Look(queued.Message); });
 }
@@ -99,7 +100,7 @@ void TAutoScroll::MouseMoved() {
             Direction_ = way.X < 0 ? TcxScrollDirection::Left : TcxScrollDirection::Right;
         Speed_ = std::min((distance - Radius_) / 5 + 1, 12);
     }
-    ShowCursor();
+    Screen().SetCursor(Shape());
 }
 
 void TAutoScroll::Tick() {
@@ -107,19 +108,20 @@ void TAutoScroll::Tick() {
         Control_.StepScroll(Direction_);
 }
 
-void TAutoScroll::ShowCursor() const {
+TCursor TAutoScroll::Shape() const {
     switch (Direction_) {
     case TcxScrollDirection::Left:
-        return ShowCursorShape(crcxLeftScroll);
+        return crcxLeftScroll;
     case TcxScrollDirection::Right:
-        return ShowCursorShape(crcxRightScroll);
+        return crcxRightScroll;
     case TcxScrollDirection::Up:
-        return ShowCursorShape(crcxUpScroll);
+        return crcxUpScroll;
     case TcxScrollDirection::Down:
-        return ShowCursorShape(crcxDownScroll);
+        return crcxDownScroll;
     case TcxScrollDirection::None:
-        return ShowCursorShape(!Vertical_ ? crcxHorScroll : Horizontal_ ? crcxFullScroll : crcxVerScroll);
+        break;
     }
+    return !Vertical_ ? crcxHorScroll : Horizontal_ ? crcxFullScroll : crcxVerScroll;
 }
 
 } // namespace

@@ -379,6 +379,22 @@ TEST_F(TcxControlTest, MiddleButtonScrollsTowardsTheMouse) {
     EXPECT_EQ(lines->TopLine(), tops[2]);
 }
 
+TEST_F(TcxControlTest, PointerTellsWhereItScrollsWhateverIsUnderIt) {
+    struct TStripes : TLinesControl {
+        TCursor CursorAt(int x, int) const override { return x / 20 % 2 ? crHSplit : crDefault; }
+    };
+    auto* stripes = Add<TStripes>({0, 0, 300, 200});
+    Form->Show();
+    const HWND window = stripes->Handle();
+    for (const int x : {105, 125, 145}) {
+        desktop.Then([=] { desktop.MoveTo(window, {x, 180}); });
+        desktop.Then([=] { EXPECT_EQ(desktop.Pointer, crcxDownScroll) << x; });
+    }
+    desktop.Then([=] { desktop.Release(window, {145, 180}, mbMiddle); });
+    desktop.Press(window, {105, 100}, mbMiddle);
+    EXPECT_EQ(desktop.Pointer, crHSplit);
+}
+
 // Neither answers the dialog that the control is in.
 TEST_F(TcxControlTest, EscOnlyEndsScrollingAndTheWaitForADrag) {
     auto* cancel = Add<TButton>({0, 250, 80, 280});
