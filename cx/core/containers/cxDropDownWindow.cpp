@@ -11,7 +11,7 @@
 namespace {
 
 // Posted to the window of a popup.
-enum TPopupMessage { PopupCloseRequest = 0x8065, PopupRequest = 0x8066, PopupAcceptRequest = 0x8067 };
+enum TPopupMessage { PopupCloseRequest = 0x8065, PopupRequest = 0x8066 };
 
 TcxPopups& Popups() {
     return *TcxCore::Current().Popups;
@@ -242,10 +242,6 @@ void TcxCustomPopupWindow::PostPopupCloseRequest() {
     PostMessage(Handle(), PopupCloseRequest);
 }
 
-void TcxCustomPopupWindow::PostPopupAcceptRequest() {
-    PostMessage(Handle(), PopupAcceptRequest);
-}
-
 void TcxCustomPopupWindow::PostPopupRequest(TWinControl* focusedControl) {
     PostMessage(Handle(), PopupRequest, 0, focusedControl);
 }
@@ -328,8 +324,6 @@ void TcxCustomPopupWindow::WndProc(TMessage& message) {
     switch (message.Msg) {
     case PopupCloseRequest:
         return CloseByRequest();
-    case PopupAcceptRequest:
-        return IsPoppedUp() ? AcceptAndClose() : void();
     case PopupRequest:
         return ShowPopupWindow(qobject_cast<TWinControl*>(message.Object));
     case WM_CLOSE:

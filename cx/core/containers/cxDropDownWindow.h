@@ -18,8 +18,7 @@ public:
     virtual void ClosePopupWindow(bool checkCloseQuery = false);
     void HidePopup() override { ClosePopupWindow(); }
     bool IsPoppedUp() const;
-    void PostPopupCloseRequest();  // closes after the present message, and the owner gets the focus
-    void PostPopupAcceptRequest(); // accepts what is chosen there, and closes
+    void PostPopupCloseRequest(); // closes after the present message, and the owner gets the focus
     void PostPopupRequest(TWinControl* focusedControl);
     bool PopupRequested(); // and not yet shown
     void CancelPopupRequest();
@@ -62,7 +61,6 @@ protected:
     virtual void AfterClose() { OnClosed(this); }
     virtual void AfterShow() { OnShown(this); }
     virtual bool ErasesBackground() const { return false; }
-    virtual void AcceptAndClose() { ClosePopupWindow(); }
     virtual bool AcceptsKey(int key) const; // with Alt, while it is open without the focus
     virtual void PointerEntered(TControl* control) { Q_UNUSED(control) }
     virtual void PointerLeft(TControl* control) { Q_UNUSED(control) }

@@ -216,10 +216,8 @@ bool TcxPopups::SeeKey(const TMessage& message) {
     if (newest.AcceptsKey(key))
         return false;
     TForm* form = newest.OwnerForm();
-    if (form && !message.Text.isEmpty() && message.Text[0] > ' ') { // Alt and a letter may press its button
-        newest.PostPopupAcceptRequest();
+    if (form && !message.Text.isEmpty() && message.Text[0] > ' ') // Alt and a letter may press its button
         PostMessage(form->Handle(),
                     {.Msg = WM_SYSCHAR, .Shift = message.Shift, .Key = key, .Char = message.Text[0]});
-    }
     return true;
 }

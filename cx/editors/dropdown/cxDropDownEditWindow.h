@@ -40,7 +40,7 @@ protected:
     TPoint FindPlacement() const override;
     void AfterShow() override;
     void AfterClose() override;
-    void AcceptAndClose() override;
+    void AcceptAndClose();
     virtual void CancelAndClose();
 
     void CMDialogKey(TMessage& message) override;

@@ -425,6 +425,8 @@ TEST_F(DateEditTest, LettersWithAltPressButtonsOfTheForm) {
     int clicks = 0;
     button->OnClick = [&](QObject*) { ++clicks; };
     Open();
+    desktop.Key('Q', ssAlt); // which none has
+    EXPECT_TRUE(Edit->PopupShown());
     desktop.Key('G', ssAlt);
     EXPECT_FALSE(Edit->PopupShown());
     EXPECT_EQ(clicks, 1);

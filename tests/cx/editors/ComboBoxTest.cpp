@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "Buttons.h"
 #include "Dice.h"
 #include "Handlers.h"
 #include "Metrics.h"
@@ -166,6 +167,24 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
     desktop.Key(VK_F4);
     EXPECT_EQ(Edit->Text(), "Green");
     EXPECT_EQ(Edit->SelectedItemIndex(), 1);
+}
+
+// The button takes the focus, as when it is clicked: the item under the mouse isn't chosen.
+TEST_F(ComboBoxTest, OnlyALetterOfTheFormClosesItsList) {
+    auto* button = Add<TButton>({200, 60, 300, 90});
+    button->SetText("&Go");
+    int pushes = 0;
+    button->OnClick = [&](QObject*) { ++pushes; };
+    desktop.Key(VK_DOWN, ssAlt);
+    desktop.MoveTo(List().Handle(), List().ItemRect(2).TopLeft() + TPoint{3, 3});
+    EXPECT_EQ(List().ItemIndex(), 2);
+    desktop.Key('Q', ssAlt);
+    EXPECT_TRUE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Text(), "");
+    desktop.Key('G', ssAlt);
+    EXPECT_FALSE(Edit->PopupShown());
+    EXPECT_EQ(Edit->Text(), "");
+    EXPECT_EQ(pushes, 1);
 }
 
 TEST_F(ComboBoxTest, TypingOpensTheListAndFindsItems) {
