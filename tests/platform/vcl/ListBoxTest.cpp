@@ -254,7 +254,11 @@ TEST_F(ListBox, SortedKeepsEqualTexts) {
 
 TEST_F(ListBox, ColumnsScrollSideways) {
     List->SetColumns(2);
+    EXPECT_EQ(List->ClientHeight(), 100);
     List->Items()->Add("Last"); // needs a bar, which leaves four rows
+    List->Items()->Delete(10);
+    EXPECT_EQ(List->ClientHeight(), 100);
+    List->Items()->Add("Last");
     EXPECT_EQ(List->ItemRect(5), (TRect{60, 20, 120, 40}));
     desktop.Key(VK_END);
     EXPECT_EQ(List->TopIndex(), 4);

@@ -31,8 +31,8 @@ int TCustomListBox::HeightOf(int index) const {
     return std::max(height, 1);
 }
 
-int TCustomListBox::RowsInColumn() const {
-    return std::max(ClientHeight() / ItemHeight(), 1);
+int TCustomListBox::RowsInColumn(int extraHeight) const {
+    return std::max((ClientHeight() + extraHeight) / ItemHeight(), 1);
 }
 
 TRect TCustomListBox::ItemRect(int index) const {
@@ -130,14 +130,20 @@ void TCustomListBox::ShowItem(int index) {
     SetTopIndex(top);
 }
 
-// Whether all items would fit without scroll bars: each bar may be there only because of the other.
+// Whether all items would fit without the scroll bars that are there: each may be needed only for the room
+// that the other takes, and that of columns for its own.
 bool TCustomListBox::FitsWithoutBars() {
-    for (const TScrollBarKind kind : {sbVertical, sbHorizontal}) {
+    const auto isShown = [this](TScrollBarKind kind) {
         TScrollBarInfo bar;
-        if (!GetScrollBarInfo(Handle(), kind, bar) || bar.State & STATE_SYSTEM_INVISIBLE)
-            return false;
-    }
+        return GetScrollBarInfo(Handle(), kind, bar) && !(bar.State & STATE_SYSTEM_INVISIBLE);
+    };
     const int size = Metrics().ScrollBarSize;
+    if (!isShown(sbHorizontal))
+        return false;
+    if (Columns_ > 0)
+        return Count() <= Columns_ * RowsInColumn(size);
+    if (!isShown(sbVertical))
+        return false;
     int room = ClientHeight() + size;
     for (int i = 0; i < Count() && room >= 0; ++i)
         room -= HeightOf(i);
@@ -149,14 +155,14 @@ void TCustomListBox::ViewChanged() {
         return;
     const TAsking asking(this); // a bar that comes or goes fires OnResize
     const HWND window = Handle();
+    if (FitsWithoutBars())
+        SetScrollInfo(window, sbHorizontal, {0, 0, 0}, 0); // then the vertical one goes, too
     if (Columns_ > 0) {
         const int rows = RowsInColumn();
         SetScrollInfo(window, sbVertical, {0, 0, 0}, 0);
         SetScrollInfo(window, sbHorizontal, {0, (Count() - 1) / rows, Columns_}, TopIndex_ / rows);
         return;
     }
-    if (FitsWithoutBars())
-        SetScrollInfo(window, sbHorizontal, {0, 0, 0}, 0); // then the vertical one goes, too
     SetScrollInfo(window, sbVertical, {0, Count() - 1, Count() - LastTopIndex()}, TopIndex_);
     SetScrollInfo(window, sbHorizontal, {0, ScrollWidth_ - 1, ClientWidth()}, BarPlace(ScrollX_));
 }

@@ -129,7 +129,7 @@ private:
 
     int IntegralHeightOf(int height) const;
     void FitHeight();
-    int RowsInColumn() const;
+    int RowsInColumn(int extraHeight = 0) const;
     int LastTopIndex() const;
     int BarPlace(int scrollX) const; // and back
     bool FitsWithoutBars();
