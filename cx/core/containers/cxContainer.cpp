@@ -68,9 +68,10 @@ void TcxContainer::AfterStyleChange(TcxContainerStyle* style) {
         TakeStyleFont();
 }
 
-// The style says what they are, or leaves them to its controller.
+// The style says what they are, or leaves them to its controller. A font can also be the control's own.
 bool TcxContainer::StoresProperty(const QByteArray& name) const {
-    return name != "Color" && name != "Font" && TcxControl::StoresProperty(name);
+    const bool isOfStyle = name == "Color" || (name == "Font" && Style_->HasExplicitValue(svFont));
+    return !isOfStyle && TcxControl::StoresProperty(name);
 }
 
 void TcxContainer::TakeStyleFont() {

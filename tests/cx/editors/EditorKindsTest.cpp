@@ -44,6 +44,7 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         edit->OwnProperties()->Alignment()->SetHorz(taCenter);
         edit->SetAutoSize(false);
         edit->SetHeight(77);
+        edit->Font()->SetHeight(-20);
         const bool storesButtons = edit->OwnProperties()->StoresProperty("Buttons");
         if (storesButtons)
             static_cast<TcxEditButton*>(edit->OwnProperties()->Buttons()->Add())->SetWidth(33);
@@ -57,6 +58,7 @@ TEST_F(EditorKindsTest, ComeBackFromAForm) {
         ASSERT_TRUE(read);
         EXPECT_TRUE(read->OwnProperties()->ReadOnly());
         EXPECT_EQ(read->Height(), 77);
+        EXPECT_EQ(read->Font()->Height(), -20);
         EXPECT_EQ(read->OwnProperties()->Alignment()->Horz(), taCenter);
         const TcxEditButtons& buttons = *read->OwnProperties()->Buttons();
         EXPECT_EQ(buttons.Count(), edit->OwnProperties()->Buttons()->Count());

@@ -67,6 +67,14 @@ TEST_F(PageControls, StayWhereAFieldRefusesToBeLeft) {
     Fields[0]->OnExit = nullptr;
 }
 
+TEST_F(PageControls, TurnAlsoWhileTheirFormIsHidden) {
+    Fields[0]->SetFocus();
+    Form->Hide();
+    Pages->SetActivePageIndex(1);
+    Form->Show();
+    EXPECT_TRUE(Fields[1]->Focused());
+}
+
 TEST_F(PageControls, TurnToANeighbourWhenThePageGoes) {
     Pages->SetActivePageIndex(1);
     Free(Pages->ActivePage());

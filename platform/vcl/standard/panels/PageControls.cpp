@@ -174,8 +174,8 @@ void TPageControl::SetActivePage(TTabSheet* page) {
     const DestroyGuard guard(this);
     const QPointer<TTabSheet> wanted = page;
     const bool asks = hadFocus && CanFocus();
-    if (asks)
-        SetFocus();
+    if (asks) // also while the form is hidden
+        GetParentForm(this)->SetActiveControl(this);
     if (guard.Fired() || (page && !(wanted && wanted->PageControl() == this)))
         return;
     if (asks && ActivePage_ && HasFocusInside(ActivePage_)) // the control there keeps the focus
