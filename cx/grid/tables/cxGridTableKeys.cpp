@@ -27,7 +27,7 @@ void TcxCustomGridTableController::HandleKeyDown(int& key, TShiftState shift) {
                 HandleKey(key, shift);
         },
         [&] {
-            if (IsRecordMovingKey(pressed, FocusedRecord() != focused))
+            if (IsRecordMovingKey(key, FocusedRecord() != focused))
                 Selection_.ByKey(pressed, shift);
             SwallowsChar_ |= pressed == VK_SPACE && (shift & SelectingModifiers) == ssCtrl;
         },

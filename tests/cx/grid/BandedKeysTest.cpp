@@ -81,6 +81,26 @@ TEST_F(BandedKeysTest, LeadsThroughRowsOfBands) {
     press(VK_END, {"D 0"});
 }
 
+TEST_F(BandedKeysTest, KeysInsideARecordKeepWhatIsSelected) {
+    TcxGridBand* band = AddBand();
+    AddTo(band, "A");
+    AddTo(band, "B", 1);
+    Start(5);
+    Bands->OptionsSelection()->SetMultiSelect(true);
+    const auto selected = [&] { return Data().Selection().SelectedRowCount(); };
+    for (const int row : {0, 2, 4})
+        Data().Selection().ChangeRowSelection(row, true);
+    for (const TShiftState shift : {TShiftState(), TShiftState(ssShift)}) {
+        desktop.Key(VK_DOWN, shift);
+        EXPECT_EQ(Focused(), "B 0");
+        desktop.Key(VK_UP, shift);
+        EXPECT_EQ(Focused(), "A 0");
+        EXPECT_EQ(selected(), 3);
+    }
+    desktop.Key(VK_UP); // from the first record it leads nowhere, but is about records
+    EXPECT_EQ(selected(), 1);
+}
+
 TEST_F(BandedKeysTest, FixedBandsStayWhileTheOthersScroll) {
     Grid->SetWidth(300);
     std::vector<TcxGridBand*> made;
