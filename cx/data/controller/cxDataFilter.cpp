@@ -75,6 +75,18 @@ void TcxDataFilterCriteria::OwnerLoaded() {
     InAnyCase([&] { ReadFromStream(stream); }, [this] { StoredCriteria_.clear(); });
 }
 
+void TcxDataFilterCriteria::ReadAheadOfOwner() {
+    if (StoredCriteria_.isEmpty())
+        return;
+    TMemoryStream stream(StoredCriteria_);
+    BeginUpdate();
+    InAnyCase([&] { ReadFromStream(stream); },
+              [this] {
+                  ForgetChange();
+                  CancelUpdate();
+              });
+}
+
 void TcxDataFilterCriteria::SetActive(bool value) {
     if (value == Active_)
         return;

@@ -17,7 +17,8 @@ public:
     virtual void Create(TcxCustomDataController* controller);
     void Assign(const TPersistent* source) override;
     void DefineProperties(TFormFiler& filer) override;
-    void OwnerLoaded(); // its columns are there now
+    void OwnerLoaded();      // its columns are there now
+    void ReadAheadOfOwner(); // for who is loaded before the owner: nothing is filtered yet
 
     TcxCustomDataController& Controller() const { return *Controller_; }
     TPersistent* GetOwner() const override;

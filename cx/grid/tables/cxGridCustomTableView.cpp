@@ -246,6 +246,12 @@ void TcxCustomGridTableView::FocusAnyItem() {
         Controller_->PutFocusedItem(*found);
 }
 
+// A filter builder that stands before the table in a form is loaded first.
+TcxFilterCriteria* TcxCustomGridTableView::GetCriteria() {
+    DataController_->Filter()->ReadAheadOfOwner();
+    return DataController_->Filter();
+}
+
 QString TcxCustomGridTableView::GetItemCaption(int index) const {
     return ListItem(FilterableItems(), index)->Caption();
 }

@@ -168,7 +168,7 @@ private:
     void RestoreCriteria(const QString& text);
 
     // Of the items that the user may filter by
-    TcxFilterCriteria* GetCriteria() override { return DataController_->Filter(); }
+    TcxFilterCriteria* GetCriteria() override;
     int GetItemCount() const override { return int(FilterableItems().size()); }
     QString GetItemCaption(int index) const override;
     QString GetItemFieldName(int) const override { return {}; }

@@ -100,7 +100,9 @@ TEST_F(GridTest, IsFilteredByABuilderOfItsForm) {
     const QString turned = WriteFormText(Form.get());
     EXPECT_LT(turned.indexOf("Builder"), turned.indexOf("object Table"));
     ReadFormText(turned, other.get());
-    other->Show();
     read = qobject_cast<TcxFilterControl*>(other->FindComponent("Builder"));
     EXPECT_EQ(read->Rows().size(), 2);
+    read->AddCondition(nullptr); // as the form's OnCreate may
+    other->Show();
+    EXPECT_EQ(read->Rows().size(), 3);
 }

@@ -250,16 +250,8 @@ void TcxFilterControl::SetLinkComponent(TComponent* component) {
 }
 
 void TcxFilterControl::Loaded() {
-    TcxCustomFilterControl::Loaded();
-    LinkComesLater_ = LinkComponent_ && LinkComponent_->IsLoading();
-    if (!LinkComesLater_)
-        RefreshFromLink();
-}
-
-void TcxFilterControl::HandleCreated() {
-    TcxCustomFilterControl::HandleCreated();
-    if (std::exchange(LinkComesLater_, false))
-        RefreshFromLink();
+    WhileAlive(
+        this, [&] { TcxCustomFilterControl::Loaded(); }, [&] { RefreshFromLink(); });
 }
 
 void TcxFilterControl::Notification(TComponent* component, TOperation operation) {

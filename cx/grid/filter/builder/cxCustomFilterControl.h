@@ -219,10 +219,8 @@ public:
 
 protected:
     void Notification(TComponent* component, TOperation operation) override;
-    void HandleCreated() override;
 
 private:
     TComponent* LinkComponent_ = nullptr;
     IcxFilterControl* Link_ = nullptr;
-    bool LinkComesLater_ = false; // it stands behind this control in the form's text
 };
