@@ -330,6 +330,8 @@ void TcxCustomDropDownEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>& 
     if (!editData)
         editData = std::make_shared<TcxCustomDropDownEditData>();
     CellData_ = std::static_pointer_cast<TcxCustomDropDownEditData>(editData);
+    if (!CurrentDropDownProperties()->PopupSizeable())
+        CellData_->Size.reset();
     if (!WhileAlive(this, [&] { TcxCustomMaskEdit::ActivateInplace(editData); }) || !PopupWindow_)
         return;
     PopupWindow_->ResizedByUser = CellData_->Size.has_value();

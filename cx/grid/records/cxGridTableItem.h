@@ -7,6 +7,8 @@
 #include "cxGridTableStyles.h"
 #include "cxStoredObject.h"
 
+#include <map>
+
 class TcxCustomEditData;
 class TcxCustomGridTableView;
 
@@ -135,7 +137,8 @@ public:
     bool IsBeingEdited() const;
     void ChangeEditingState(bool editing);
     void EndIncSearch();
-    std::shared_ptr<TcxCustomEditData> EditData; // what its editor remembers
+    // What its editors remember, by their class: records may have different ones.
+    std::map<const QMetaObject*, std::shared_ptr<TcxCustomEditData>> EditData;
 
     // Its settings in a stored layout
     QString StoredObjectName() const override;

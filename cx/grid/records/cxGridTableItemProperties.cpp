@@ -140,7 +140,6 @@ void TcxCustomGridTableItem::RefreshProperties() {
 void TcxCustomGridTableItem::ReactToPropertiesChange() {
     if (IsDestroying())
         return;
-    EditData.reset();
     NoteSizeChange();
     if (!View_)
         return;

@@ -68,11 +68,11 @@ bool TcxGridEditingController::ShowEditByKey(QChar key) {
     if (isLost && !WhileAlive(&Controller_.View(), beginNew, closeAgain))
         return false;
     return ShowFocusedCell(Controller_) &&
-           Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, Item_->EditData); });
+           Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByKey(key, DataOf(edit)); });
 }
 
 bool TcxGridEditingController::ShowEditByMouse(TShiftState shift, TPoint point) {
-    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, Item_->EditData); });
+    return Open([&](TcxCustomEdit& edit) { edit.ActivateInplaceByMouse(shift, point, DataOf(edit)); });
 }
 
 // When the cell has moved away from the mouse, the release and the second press of a double click wouldn't
@@ -197,6 +197,10 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
     style.SetColor(params.Color);
     style.DirectTextColor = params.TextColor;
     style.SetButtonTransparency(showsButtons ? ebtNone : ebtHideInactive);
+}
+
+std::shared_ptr<TcxCustomEditData>& TcxGridEditingController::DataOf(const TcxCustomEdit& edit) const {
+    return Item_->EditData[edit.metaObject()];
 }
 
 void TcxGridEditingController::LoadValue() {

@@ -68,6 +68,7 @@ private:
     template <class... TStep>
     bool WhileOpen(TStep... steps); // false: it was closed, or the view has gone
     void Prepare(TcxCustomEdit& edit, const TcxCustomGridRecord& record);
+    std::shared_ptr<TcxCustomEditData>& DataOf(const TcxCustomEdit& edit) const;
     void PassToEdit(int message, TShiftState shift, TPoint place); // a mouse message
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
@@ -82,7 +83,7 @@ private:
     void HandleEnter(TShiftState shift);
 
     TcxCustomGridTableController& Controller_;
-    const TActivate Plainly_ = [this](TcxCustomEdit& edit) { edit.ActivateInplace(Item_->EditData); };
+    const TActivate Plainly_ = [this](TcxCustomEdit& edit) { edit.ActivateInplace(DataOf(edit)); };
     TcxInplaceEditList Edits_;
     QPointer<TcxCustomEdit> Edit_;
     QPointer<TcxCustomGridTableItem> Item_;

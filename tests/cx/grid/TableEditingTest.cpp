@@ -993,6 +993,33 @@ TEST_F(GridEditingTest, DropsDownWhatTheRecordChoosesFrom) {
     EXPECT_FALSE(Edit());
 }
 
+// Also when other settings of the column change, until its windows can't be sized any more.
+TEST_F(GridEditingTest, AWindowKeepsTheSizeThatTheUserGaveIt) {
+    Name->SetPropertiesClassName("TcxComboBoxProperties");
+    auto& list = *static_cast<TcxComboBoxProperties*>(Name->Properties());
+    list.Items()->AddStrings({"Zoe", "Al"});
+    list.SetPopupSizeable(true);
+    const auto width = [&](int row, int drag = 0) {
+        Table->Controller().MoveFocusToRow(row);
+        desktop.Key(VK_DOWN, ssAlt);
+        desktop.Process();
+        auto& window = *static_cast<TcxComboBox*>(Edit())->PopupWindow();
+        const TPoint grip{window.Width() - 5, window.Height() - 5};
+        if (drag > 0)
+            desktop.Drag(window.Handle(), grip, grip + TPoint{drag, 0});
+        const int seen = window.Width();
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+        return seen;
+    };
+    const int usual = width(0);
+    EXPECT_EQ(width(0, 60), usual + 60);
+    list.Items()->Add("Bo");
+    EXPECT_EQ(width(1), usual + 60);
+    list.SetPopupSizeable(false);
+    EXPECT_EQ(width(1), usual);
+}
+
 TEST_F(GridEditingTest, OpensTheEditorThatAHandlerHasJustChosen) {
     const char* kind = "TcxSpinEditProperties";
     Name->SetOnGetProperties([&](TcxCustomGridTableItem*, const TcxCustomGridRecord&,
