@@ -146,7 +146,7 @@ TcxGridBandedTableView* TcxGridBandedColumn::GridView() const {
 }
 
 bool TcxGridBandedColumn::IsVisibleForLayout() const {
-    return TcxGridColumn::IsVisibleForLayout() && Position_->Band() && Position_->Band()->Visible();
+    return TcxGridColumn::IsVisibleForLayout() && HasPlace() && Position_->Band()->Visible();
 }
 
 bool TcxGridBandedColumn::ScrollsHorizontally() const {

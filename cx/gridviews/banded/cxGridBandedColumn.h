@@ -101,6 +101,7 @@ public:
     bool ScrollsHorizontally() const override;
     bool VertSizingAllowed() const override;
     int LineCount() const override { return Position_->LineCount(); }
+    bool HasPlace() const override { return Position_->Band(); }
 
     QStringList ListStoredProperties() const override;
     TVariant ReadStoredProperty(const QString& name) const override;

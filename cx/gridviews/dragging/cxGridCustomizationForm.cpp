@@ -117,7 +117,7 @@ void TcxCustomGridTableItemsListBox::KeyDown(int& key, TShiftState shift) {
 void TcxGridTableColumnsListBox::FillItems() {
     for (TcxCustomGridTableItem* item : View().Items())
         if (auto* column = static_cast<TcxGridColumn*>(item);
-            !column->Hidden() && !column->IsVisibleForLayout())
+            !column->Hidden() && !(column->Visible() && column->HasPlace()))
             Items()->Add(column->Caption(), column);
 }
 

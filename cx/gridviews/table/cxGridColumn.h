@@ -90,7 +90,8 @@ public:
     bool FilterButtonAllowed() const override;
     bool SizingAllowed() const override;
     virtual bool VertSizingAllowed() const { return false; }
-    virtual int LineCount() const { return 1; } // of its cells
+    virtual int LineCount() const { return 1; }    // of its cells
+    virtual bool HasPlace() const { return true; } // false: it isn't seen until the user puts it somewhere
 
     QStringList ListStoredProperties() const override;
     TVariant ReadStoredProperty(const QString& name) const override;

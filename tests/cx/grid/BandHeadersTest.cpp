@@ -224,9 +224,13 @@ TEST_F(BandHeadersTest, FixedBandsEndWhereTheirEdgesCanBeCaught) {
     EXPECT_TRUE(isInSight());
 }
 
+// Those of a hidden band come back with it.
 TEST_F(BandHeadersTest, ColumnsWithoutABandWaitInAWindow) {
     AddTo(AddBand("One"), "A");
     TcxGridBandedColumn* column = AddTo(AddBand("Two"), "B");
+    TcxGridBand* hidden = AddBand("Hidden");
+    AddTo(hidden, "0"); // it would be the first in the window
+    hidden->SetVisible(false);
     Show();
     Free(Bands->Bands()->BandAt(1));
     ASSERT_TRUE(column->Visible());
@@ -243,7 +247,7 @@ TEST_F(BandHeadersTest, ColumnsWithoutABandWaitInAWindow) {
     desktop.MoveTo(NoWindow, target);
     desktop.Release(NoWindow, target);
     desktop.Process();
-    EXPECT_EQ(Columns(), "A B");
+    EXPECT_EQ(Columns(), "A B | 0");
     EXPECT_TRUE(column->IsVisibleForLayout());
 }
 
