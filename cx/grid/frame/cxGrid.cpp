@@ -87,7 +87,7 @@ void TcxCustomGrid::SetActiveLevel(TcxGridLevel* level) {
     if (ActiveLevel_ == level)
         return;
     ActiveLevel_ = level;
-    PostGridSizeChange();
+    PostGridLayoutChange();
     WhileAlive(
         this,
         [&] {
@@ -109,8 +109,6 @@ TcxCustomGridView* TcxCustomGrid::ActiveView() const {
 
 void TcxCustomGrid::LookAndFeelUpdated(TcxLookAndFeel& sender, TcxLookAndFeelValues changed) {
     TcxControl::LookAndFeelUpdated(sender, changed);
-    for (TcxCustomGridView* view : Views_)
-        view->PostSizeChange();
     PostGridSizeChange();
 }
 

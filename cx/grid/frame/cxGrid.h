@@ -118,7 +118,7 @@ public:
     void RequestPass();
     void RunPass();
     void PostGridLayoutChange();
-    void PostGridSizeChange() { PostGridLayoutChange(); }
+    void PostGridSizeChange(); // also of each view, down to the details of details
 
     const TPersistent* Whole() const override { return this; }
     bool AcceptsFocus() const override { return false; }

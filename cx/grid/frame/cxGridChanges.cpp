@@ -19,14 +19,19 @@ void TcxCustomGrid::PostGridLayoutChange() {
     RequestPass();
 }
 
+void TcxCustomGrid::PostGridSizeChange() {
+    for (TcxCustomGridView* view : Views_)
+        view->PostSizeChange();
+    PostGridLayoutChange();
+}
+
 void TcxCustomGrid::GeometryChanged() {
     TcxControl::GeometryChanged();
-    PostGridSizeChange();
+    PostGridLayoutChange();
 }
 
 void TcxCustomGrid::AfterFontChange() {
-    for (TcxCustomGridView* view : Views_)
-        view->PostSizeChange();
+    PostGridSizeChange();
     TcxControl::AfterFontChange();
 }
 

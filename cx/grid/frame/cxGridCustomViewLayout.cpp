@@ -8,22 +8,20 @@ void TcxCustomGridView::NoteChange(TcxGridChanges changes) {
     if (IsBeingLoaded() || IsBeingDestroyed())
         return;
     TcxCustomGrid* grid = Grid();
-    if (grid && grid->IsChangeLockActive()) {
-        HeldChanges_ |= changes;
-        return;
-    }
-    if (Working_) { // a handler that changes something in every pass mustn't block input
+    const bool isHeld = grid && grid->IsChangeLockActive();
+    if (Working_ && !isHeld) { // a handler that changes something in every pass mustn't block input
         LateChanges_ |= changes;
         if (Site_)
             Site_->Invalidate();
         return;
     }
-    Changes_ |= changes;
+    (isHeld ? HeldChanges_ : Changes_) |= changes;
     if (!grid)
         return;
     if (!(changes & gcSize))
         return grid->RequestPass();
-    // A view with more or less to show may need another size.
+    // A view with more or less to show may need another size. Its master holds that back by itself, since
+    // this view may be laid out before the end of the lock.
     if (TcxCustomGridView* master = OwningMasterView())
         master->NoteChange(gcSize);
     else

@@ -229,6 +229,51 @@ TEST_F(GridDetailsTest, HaveRoomForARowAtLeast) {
     EXPECT_GT(clone->Layout()->VisibleRowCount, 1);
 }
 
+TEST_F(GridDetailsTest, GetTheRoomForWhatWasChangedWhileUpdatesWereLocked) {
+    Grid->SetHeight(600);
+    Show();
+    Data().Details().ExpandDetails(1, true);
+    TcxGridTableView* clone = DetailOf(1);
+    for (int i = 0; i < 3; ++i)
+        clone->DataController()->AddNewRecord();
+    desktop.Process();
+    clone->LockViewUpdates();
+    clone->OptionsView()->SetFooter(true);
+    clone->EnsureLayout(); // as moving the focus does
+    clone->UnlockViewUpdates();
+    desktop.Process();
+    EXPECT_EQ(clone->Layout()->VisibleRowCount, 3);
+}
+
+// Here the first details fill the grid, so that their own size stays.
+TEST_F(GridDetailsTest, FollowTheSettingsOfLevelsAtAnyDepth) {
+    auto* pattern = New<TcxGridTableView>(Form.get());
+    pattern->SetParentComponent(Grid);
+    TcxGridLevel* deeper = AddLevel(Details, "Deeper");
+    deeper->SetGridView(pattern);
+    Show();
+    Data().Details().ExpandDetails(0, true);
+    TcxGridTableView* clone = DetailOf(0);
+    clone->DataController()->ChangeStoredRecordCount(30);
+    clone->DataController()->Details().ExpandDetails(0, true);
+    desktop.Process();
+    const auto details = [&] {
+        desktop.Process();
+        const TRect place = clone->Layout()->PlaceOfRow(0)->Details;
+        return clone->DetailsAreaAt(place.TopLeft())->Layout();
+    };
+    const int usual = details().View.Left;
+    Details->Options()->SetDetailFrameWidth(5);
+    EXPECT_EQ(details().View.Left, usual + 4);
+    Details->Options()->SetDetailTabsPosition(dtpTop);
+    ASSERT_EQ(details().LevelTabs.size(), 1u);
+    const int tab = details().LevelTabs[0].Bounds.Width();
+    deeper->SetCaption("Deeper still");
+    EXPECT_GT(details().LevelTabs[0].Bounds.Width(), tab);
+    Details->SetMaxDetailHeight(60);
+    EXPECT_EQ(details().Bounds.Height(), 60);
+}
+
 TEST_F(GridDetailsTest, GiveTheFocusBackWhenTheyAreHidden) {
     Show();
     Data().Details().ExpandDetails(1, true);

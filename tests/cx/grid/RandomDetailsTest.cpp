@@ -94,7 +94,7 @@ private:
             return;
         TcxCustomGridRecord record =
             view->ViewData().RecordAt(Below(std::max(view->ViewData().RecordTotal(), 1)));
-        switch (Below(18)) {
+        switch (Below(20)) {
         case 0:
         case 1:
         case 2:
@@ -129,6 +129,14 @@ private:
             return Below(6) == 0 ? Free(view) : void();
         case 17:
             return Below(10) == 0 ? Free(level) : void();
+        case 18:
+            return level->SetCaption(QString(1 + Below(9), 'x'));
+        case 19: {
+            TcxGridViewUpdate update(*view);
+            view->OptionsView()->SetFooter(Below(2));
+            view->EnsureLayout(); // which its master hears of at the end
+            return update.Close();
+        }
         }
     }
 
@@ -166,7 +174,7 @@ void ExpectOpenDetails(const TcxCustomGridView& view, std::set<const TControl*>&
 TEST_F(GridTest, ShowsDetailsBelowTheirMastersAfterAnyChanges) {
     Free(Grid);
     Form->Show();
-    for (unsigned seed = 1; seed <= 20; ++seed) {
+    for (unsigned seed = 1; seed <= 60; ++seed) {
         TRandomDetails details(*Form, seed);
         for (int step = 0; step < 60 && details.Grid; ++step) {
             SCOPED_TRACE(QStringLiteral("seed %1, step %2").arg(seed).arg(step).toStdString());
@@ -183,8 +191,7 @@ TEST_F(GridTest, ShowsDetailsBelowTheirMastersAfterAnyChanges) {
             const QImage before = desktop.Picture(Form->Handle());
             details.Grid->Invalidate();
             for (TcxCustomGridView* view : grid.Views())
-                if (view->Site())
-                    view->Site()->Invalidate();
+                view->PostSizeChange();
             desktop.Process();
             ASSERT_EQ(before, desktop.Picture(Form->Handle()));
         }
