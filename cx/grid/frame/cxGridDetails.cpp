@@ -81,9 +81,11 @@ TcxGridDetailsSize TcxGridDetailsArea::MeasureIn(TSize room) const {
     if (view)
         size = view->MeasureIn(viewRoom.Size());
     const int height = std::max(size.Size.Height + limit - viewRoom.Height(), HeightOfTabColumn(settings));
-    // A view that can't do with the room reaches beyond it, as far as the level allows.
+    // A view that can't do with the room reaches beyond it, as far as the level allows. What the level cuts
+    // off isn't seen by scrolling the master either.
     const bool isOver = size.Size.Height > viewRoom.Height();
-    return {.Size = {room.Width, std::min(height, isOver ? most : limit)}, .IsCut = size.IsCut || isOver};
+    return {.Size = {room.Width, std::min(height, isOver ? most : limit)},
+            .IsCut = limit < most && (size.IsCut || isOver)};
 }
 
 TcxControl* TcxGridDetailsArea::Window() const {

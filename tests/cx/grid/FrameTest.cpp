@@ -1,5 +1,6 @@
 #include "Edits.h"
 #include "GridFixture.h"
+#include "cxControlScrollBar.h"
 #include "cxGridDetails.h"
 
 // A second top level beside the first
@@ -227,6 +228,17 @@ TEST_F(GridDetailsTest, HaveRoomForARowAtLeast) {
     Table->Controller().StoreTopRecordIndex(last);
     desktop.Process();
     EXPECT_GT(clone->Layout()->VisibleRowCount, 1);
+}
+
+TEST_F(GridDetailsTest, ScrollAloneWhenTheyAreAsHighAsTheyMayBe) {
+    Grid->SetHeight(600);
+    First->SetMaxDetailHeight(100);
+    Show();
+    Data().Details().ExpandDetails(4, true);
+    DetailOf(4)->DataController()->ChangeStoredRecordCount(30);
+    desktop.Process();
+    EXPECT_TRUE(DetailOf(4)->Site()->VScrollBar()->Visible());
+    EXPECT_FALSE(Table->Site()->VScrollBar()->Visible());
 }
 
 TEST_F(GridDetailsTest, GetTheRoomForWhatWasChangedWhileUpdatesWereLocked) {
