@@ -131,8 +131,9 @@ public:
         if (ViewGone() || !place.Item)
             return 0;
         const int width = View_.ViewLookAndFeelPainter()->FooterTextRect(place.Bounds).Width();
+        const bool wraps = Options_.ItemCaptionAutoHeight() && LineCount_ == 1;
         Canvas_.ReplaceFont(*params.Font);
-        return Canvas_.MeasureTextBounds(text, {0, 0, width, 0}, tfWordBreak).Height();
+        return Canvas_.MeasureTextBounds(text, {0, 0, width, 0}, wraps ? tfWordBreak : tfSingleLine).Height();
     }
 
     void AskForFilterBox(TcxGridTableSettings& settings) {
@@ -314,11 +315,10 @@ TcxGridTableSettings TableLayoutSettings(TcxGridTableView& view, const TRect& ro
         settings.CaptionHeight = [measuring](const TcxGridColumnSettings& column, int width) {
             return measuring->CaptionHeight(column, width);
         };
-    if (settings.CaptionHeight && settings.LineCount == 1)
-        settings.SumHeight = [measuring](const TcxGridFooterCellPlace& cell, int level,
-                                         const TcxCustomGridRecord& record) {
-            return measuring->SumHeight(cell, level, record);
-        };
+    settings.SumHeight = [measuring](const TcxGridFooterCellPlace& cell, int level,
+                                     const TcxCustomGridRecord& record) {
+        return measuring->SumHeight(cell, level, record);
+    };
     settings.GroupSummary = [measuring](const TcxCustomGridTableItem* item, int level) {
         return measuring->GroupSummary(item, level);
     };

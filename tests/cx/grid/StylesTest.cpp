@@ -218,6 +218,30 @@ TEST_F(GridStylesTest, ChangeTheRoomThatHeadersNeed) {
     EXPECT_EQ(Table->Layout()->GroupHeaders[0].Bounds.Height(), large);
 }
 
+TEST_F(GridStylesTest, ChangeTheRoomThatSumsOfGroupsNeed) {
+    UseTestFont(false);
+    Fill(4);
+    auto* sum = static_cast<TcxDataSummaryItem*>(Data().Summary()->DefaultGroupSummaryItems()->Add());
+    sum->AttachToItem(Number);
+    sum->SetKind(skCount);
+    sum->SetPosition(spFooter);
+    Name->SetGroupIndex(0);
+    Table->OptionsView()->SetGroupFooters(gfAlwaysVisible);
+    Show();
+    const auto height = [&] {
+        desktop.Process();
+        return Table->Layout()->Rows.front().Footers.front().Bounds.Height();
+    };
+    const int usual = height();
+    TcxStyle* style = AddStyle(clDefault);
+    style->Font()->SetSize(30);
+    Table->Styles()->OnGetFooterStyle = [&](TcxCustomGridTableView*, const TcxCustomGridRecord& record,
+                                            TcxCustomGridTableItem*,
+                                            TcxStyle*& answer) { answer = record ? style : nullptr; };
+    Table->PostSizeChange();
+    EXPECT_GT(height(), usual + 20);
+}
+
 TEST_F(GridStylesTest, ChangeTheRoomThatRowsNeed) {
     UseTestFont(false);
     Fill(4);
