@@ -37,7 +37,15 @@ int TcxFilterValueList::IndexOfCriterion(const TcxFilterCriteriaItem* criterion)
     int index = 0;
     if (Find(criterion->Value(), criterion->DisplayValue(), index))
         return index;
-    return IndexOfKind(isText ? fviCustom : fviAll);
+    if (isText)
+        return IndexOfKind(fviCustom);
+    // The filter may show the value by another text than the column does.
+    const TVariant value = Criteria_.NormalizeValue(criterion->Value());
+    const auto place =
+        std::find_if(Items_.begin() + FirstValueIndex(), Items_.end(), [&](const TcxFilterValueItem& item) {
+            return CompareVariants(Criteria_.NormalizeValue(item.Value), value) == 0;
+        });
+    return place == Items_.end() ? IndexOfKind(fviAll) : int(place - Items_.begin());
 }
 
 bool TcxFilterValueList::IsFull(int count) const {

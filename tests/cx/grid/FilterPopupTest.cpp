@@ -98,6 +98,11 @@ TEST_F(GridFilterPopupTest, MeansAllValuesOfTheChosenText) {
         EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
         EXPECT_EQ(Current(), text);
     }
+    Number->OnGetFilterDisplayText = [](TcxCustomGridTableItem*, const TVariant&, QString& text) {
+        text.replace("Rome", "Roma");
+    };
+    Choose("Roma");
+    EXPECT_EQ(Current(), "Roma");
 }
 
 TEST_F(GridFilterPopupTest, NarrowsWhatWasSeenHoweverTheRestIsJoined) {
