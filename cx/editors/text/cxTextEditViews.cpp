@@ -171,6 +171,8 @@ TSize TcxCustomTextEditViewData::MeasureContent(TcxCanvas& canvas, const TVarian
         MakeTextRows(paper, text, room, limits.LineCount, params, rows);
         return {MaxRowWidth(rows) + extra + around.Width, rowHeight + around.Height};
     }
+    if (text.isEmpty() && !limits.EmptyNeedsLine)
+        return {limits.Width, 0};
     const TInsets margins = TextMargins();
     room.Right = limits.Width - (IsInplace() ? margins.Left + margins.Right : 0) - extra;
     if (room.Right <= 0)

@@ -18,6 +18,7 @@ struct TcxEditMouse {
 struct TcxEditLimits {
     int LineCount = 0;
     int Width = -1;
+    bool EmptyNeedsLine = true; // false: a text that isn't there needs no height
 };
 
 int EditButtonWidth(TcxCanvas& canvas, const TcxEditButtonViewInfo& button);

@@ -60,7 +60,8 @@ int TcxGridDataCells::MeasureHeight(const TcxCustomGridRecord& record, TcxCustom
     const TInsets& margins = room.Margins;
     Cell.Place(room.Bounds, room.Borders);
     const int width = std::max(Cell.InnerBounds.Width() - margins.Left - margins.Right, 0);
-    const int height = MeasureEditor({.LineCount = room.MaxLineCount, .Width = width}).Height;
+    const int height =
+        MeasureEditor({.LineCount = room.MaxLineCount, .Width = width, .EmptyNeedsLine = false}).Height;
     return height == 0 ? 0 : height + margins.Top + margins.Bottom;
 }
 

@@ -248,6 +248,10 @@ TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
     Fill(1);
     Show();
     EXPECT_GT(Table->Layout()->PlaceOfRow(0)->Preview.Height(), 10);
+    Number->SetPropertiesClassName("TcxMemoProperties");
+    Data().ChangeValueAt(0, Number->Index(), TVariant::Null());
+    desktop.Process();
+    EXPECT_TRUE(Table->Layout()->PlaceOfRow(0)->Preview.Empty()); // nothing to read, no room
     Free(Number);
     EXPECT_EQ(Table->Preview()->Column(), nullptr);
     EXPECT_FALSE(Table->Preview()->Active());
