@@ -280,7 +280,7 @@ TVariant TcxCustomGridTableItem::ReadStoredProperty(const QString& name) const {
     if (name == "Index")
         return Index_;
     if (name == "Visible")
-        return Visible();
+        return Visible_; // as it is when it isn't the preview
     if (name == "SortOrder")
         return int(SortOrder());
     if (name == "SortIndex")

@@ -239,6 +239,7 @@ TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
     Table->Preview()->SetColumn(Name);
     EXPECT_FALSE(Name->Visible());
     EXPECT_EQ(Table->VisibleItems().size(), 1u);
+    Name->WriteStoredProperty("Visible", Name->ReadStoredProperty("Visible")); // a layout is restored
     Table->Preview()->SetColumn(Number);
     EXPECT_TRUE(Name->Visible());
     EXPECT_TRUE(Name->Hidden());
