@@ -116,7 +116,7 @@ void THTMLViewer::PanelDoubleClick(TShiftState shift, int x, int y) {
         Document().PressActiveImage(true);
     NotePress(mbLeft, x, y);
     if (Press_)
-        Press_->Link.Control = nullptr; // the first click has submitted its form
+        Press_->Link = {}; // what the first click was for is done
     if (Processing_ || FollowedLink_)
         return;
     if (!NoSelect_) {
@@ -291,7 +291,7 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
     }
     // A press beside all text keeps an old selection, which doesn't stop the click on a link.
     const bool hasSelected = MouseDownPosition_ >= 0 && Document().SelStart < Document().SelEnd;
-    if (button == mbLeft && !FollowedLink_ && !shift.testFlag(ssShift) && !hasSelected &&
+    if (button == mbLeft && !shift.testFlag(ssShift) && !hasSelected &&
         isStillOn(IsSameLink(press->Link, Document().HitLink(point))))
         ClickLink(*press);
 }

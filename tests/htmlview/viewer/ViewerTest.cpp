@@ -588,6 +588,7 @@ TEST_F(Viewer, AClickCountsWhereItWasPressed) {
             View.SetNoSelect(noSelect);
             View.LoadFromLines(Results(3), {});
             clicked.clear();
+            desktop.Wait(1000); // else it is a double click
             desktop.Press(View.Handle(), from);
             desktop.MoveTo(View.Handle(), to);
             desktop.Release(View.Handle(), to);
@@ -670,6 +671,17 @@ TEST_F(Viewer, ADoubleClickFollowsOneLink) {
     EXPECT_EQ(followed, QStringList("hand"));
     desktop.Click(View.Handle(), {15, 15});
     EXPECT_EQ(followed.size(), 2);
+}
+
+TEST_F(Viewer, ADoubleClickOnAPictureFollowsNothingInTheNextPage) {
+    int followed = 0;
+    View.OnHotSpotClick = [&](QObject*, const QString&, bool&) { ++followed; };
+    View.OnImageClick = [&](auto&&...) { View.LoadFromString("<A HREF=next>next</A>", {}); };
+    View.LoadFromString("<IMG SRC=x WIDTH=30 HEIGHT=30>", {});
+    desktop.DoubleClick(View.Handle(), {15, 15});
+    EXPECT_EQ(followed, 0);
+    desktop.Click(View.Handle(), {15, 15});
+    EXPECT_EQ(followed, 1);
 }
 
 TEST_F(Viewer, StopsScrollingWhenTheButtonIsReleased) {
