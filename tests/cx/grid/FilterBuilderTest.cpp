@@ -396,6 +396,10 @@ TEST_F(FilterBuilderTest, StandsColumnsThatChange) {
     desktop.Key(VK_RETURN); // what was typed is no value any more
     EXPECT_FALSE(Builder->IsAnythingOpen());
     EXPECT_EQ(VarToStr(Condition(1)->Values[0].Value).count('y'), 0);
+    Link->Items[2].Type = ValueType<TcxStringValueType>(); // as when its dataset opens
+    Click({fhpOperator, Row(1)});
+    EXPECT_EQ(Condition(1)->Editing->ValueType, Link->Items[2].Type);
+    desktop.Key(VK_ESCAPE);
     Link->Items.pop_back();
     EXPECT_THROW(Builder->GetFilterCaption(), EcxFilterControlError);
 }

@@ -35,8 +35,9 @@ public:
     int FindItemIndex(const TcxFilterItemLink& item) const; // -1: it has gone
     QString ItemCaption(const TcxFilterItemLink& item) const;
     const TcxCustomEditProperties& ItemProperties(const TcxFilterItemLink& item) const;
-    bool EditingFitsItem(const TcxFilterCondition& condition) const; // false: its column has another editor
-    void PrepareEditing(TcxFilterCondition& condition) const;        // raises when the column has gone
+    // Whether its column has still the editor and the type that it had, which come with the data.
+    bool EditingFitsItem(const TcxFilterCondition& condition) const;
+    void FitEditing(TcxFilterCondition& condition) const; // raises when the column has gone
     const TcxCustomEditProperties& DefaultEditProperties() const { return *DefaultProperties_; }
     const TcxFilterCriteria& Criteria() const { return *Criteria_; }
 
@@ -139,6 +140,7 @@ private:
     bool CloseWhatIsOpen();
     void ReplaceTree(std::unique_ptr<TcxFilterGroup> root);
     void ListRows();
+    void PrepareEditing(TcxFilterCondition& condition) const;
     void SetItem(TcxFilterCondition& condition, int index) const;
     std::unique_ptr<TcxFilterCondition> NewCondition() const;
     void AddRow(TcxFilterRow* place, std::unique_ptr<TcxFilterRow> row);

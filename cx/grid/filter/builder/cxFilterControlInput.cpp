@@ -271,9 +271,10 @@ void TcxCustomFilterControl::FillOperatorList(TcxFilterChoices& operators) const
 }
 
 void TcxCustomFilterControl::ChooseOperator() {
+    TcxFilterCondition* condition = Focused_.Row->AsCondition();
+    FitEditing(*condition);
     TcxFilterChoices operators;
     FillOperatorList(operators);
-    TcxFilterCondition* condition = Focused_.Row->AsCondition();
     OpenChoiceList(ffCondition, operators, condition->Operator, [this, condition](int op) {
         if (IsLikeOperator(condition->Operator) && !IsLikeOperator(TcxConditionOperator(op)))
             for (auto& [value, text] : condition->Values)

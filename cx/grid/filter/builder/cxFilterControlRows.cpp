@@ -39,8 +39,14 @@ void TcxCustomFilterControl::AdjustSupportedOperators(TcxConditionOperatorSet& o
 }
 
 bool TcxCustomFilterControl::EditingFitsItem(const TcxFilterCondition& condition) const {
-    return FindItemIndex(condition.Item) >= 0 &&
-           ItemProperties(condition.Item).metaObject() == condition.Editing->SourceClass;
+    const int index = FindItemIndex(condition.Item);
+    return index >= 0 && ItemProperties(condition.Item).metaObject() == condition.Editing->SourceClass &&
+           GetLinkInterface()->GetItemValueTypeClass(index) == condition.Editing->ValueType;
+}
+
+void TcxCustomFilterControl::FitEditing(TcxFilterCondition& condition) const {
+    if (!EditingFitsItem(condition))
+        PrepareEditing(condition);
 }
 
 void TcxCustomFilterControl::PrepareEditing(TcxFilterCondition& condition) const {

@@ -44,8 +44,7 @@ void TcxFilterValueEditing::Open(const std::function<void(TcxCustomEdit&)>& acti
     Value_ = Control_.FocusedPart();
     Control_.FocusPart(Value_); // the user may have scrolled it away
     TcxFilterCondition& condition = *Value_.Row->AsCondition();
-    if (!Control_.EditingFitsItem(condition))
-        Control_.PrepareEditing(condition);
+    Control_.FitEditing(condition);
     const QPointer<TcxCustomEdit> edit = Edits_.EditForPropertiesClass(
         ClassOf<TcxCustomEditProperties>::Of(condition.Editing->Properties.get()));
     Edit_ = edit;
