@@ -27,6 +27,11 @@ TcxLabelText TcxCustomLabelViewData::LabelText() const {
     return label;
 }
 
+// A cell shows data, in which "&" marks no accelerator.
+QString TcxCustomLabelViewData::Marked(QString text) const {
+    return IsInplace() ? text.replace('&', "&&") : text;
+}
+
 void TcxCustomLabelViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds,
                                              TcxCustomEditViewInfo& info, const TcxEditMouse& mouse) const {
     TcxCustomEditViewData::ComputeViewInfo(canvas, bounds, info, mouse);
@@ -36,7 +41,7 @@ void TcxCustomLabelViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bou
         info.Transparent = LabelProperties_.Transparent();
 
     auto& view = static_cast<TcxCustomLabelViewInfo&>(info);
-    const QString text = Caption.value_or(view.Label.Text);
+    const QString text = Caption ? Marked(*Caption) : view.Label.Text;
     view.Label = LabelText();
     view.Label.Text = text;
     view.Label.TextColor = info.TextColor;
@@ -45,13 +50,13 @@ void TcxCustomLabelViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bou
 
 void TcxCustomLabelViewData::ComputeDisplayContent(TcxCanvas&, const TVariant& editValue,
                                                    TcxCustomEditViewInfo& info) const {
-    static_cast<TcxCustomLabelViewInfo&>(info).Label.Text = LabelProperties_.DisplayTextOf(editValue);
+    static_cast<TcxCustomLabelViewInfo&>(info).Label.Text = Marked(LabelProperties_.DisplayTextOf(editValue));
 }
 
 TSize TcxCustomLabelViewData::MeasureContent(TcxCanvas& canvas, const TVariant& editValue,
                                              TcxEditLimits limits) const {
     TcxLabelText label = LabelText();
-    label.Text = LabelProperties_.DisplayTextOf(editValue);
+    label.Text = Marked(LabelProperties_.DisplayTextOf(editValue));
     const int around = IsInplace() ? 2 * CellMargin : 0;
     const int width = limits.Width < 0 ? -1 : std::max(limits.Width - around, 0);
     const TSize text = MeasureLabelText(canvas, label, width);

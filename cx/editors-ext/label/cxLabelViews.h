@@ -29,6 +29,7 @@ protected:
 
 private:
     TcxLabelText LabelText() const;
+    QString Marked(QString text) const;
 
     const TcxCustomLabelProperties& LabelProperties_;
 };

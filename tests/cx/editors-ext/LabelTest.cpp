@@ -172,6 +172,29 @@ TEST_F(LabelTest, AcceleratorFocusesItsControl) {
     EXPECT_EQ(other->FocusControl(), nullptr);
 }
 
+// Each character of the font is the same block.
+TEST_F(LabelTest, ACellShowsEachCharacterOfItsData) {
+    TcxCustomLabelProperties& properties = *Label->Properties();
+    const auto data = properties.NewViewData(*Label->Style(), /*isInplace*/ true);
+    const Owned<TBitmap> picture = NewOwned<TBitmap>();
+    picture->SetSize(60, 60);
+    TcxCanvas canvas(picture->Canvas());
+    const auto shown = [&](const QString& text) {
+        const TRect bounds(0, 0, 60, 60);
+        canvas.FillColor(bounds, clWhite);
+        const auto info = properties.NewViewInfo();
+        data->ComputeViewInfo(canvas, bounds, *info);
+        data->ComputeDisplayContent(canvas, text, *info);
+        info->RenderTo(canvas);
+        return picture->Image().copy();
+    };
+    for (const int angle : {0, 90}) {
+        properties.SetAngle(angle);
+        EXPECT_EQ(shown("R&D"), shown("RxD")) << angle;
+        EXPECT_EQ(data->MeasureEdit(canvas, "R&D"), data->MeasureEdit(canvas, "RxD")) << angle;
+    }
+}
+
 TEST_F(LabelTest, IsNoStopForTheFocus) {
     auto* edit = Add<TEdit>({10, 60, 110, 80});
     edit->SetFocus();
