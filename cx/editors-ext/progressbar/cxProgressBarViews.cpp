@@ -222,7 +222,8 @@ void TcxCustomProgressBarViewData::ComputeViewInfo(TcxCanvas& canvas, const TRec
                   content.Right - border - farFrame, content.Bottom - border - farFrame},
                  look.Settings.Orientation};
     bar.Tile = Tile(info.FillColor);
-    ShowPosition(Position.value_or(look.Position), bar);
+    if (Position) // that of a cell comes with its value
+        ShowPosition(*Position, bar);
 }
 
 QImage TcxCustomProgressBarViewData::Tile(TColor background) const {

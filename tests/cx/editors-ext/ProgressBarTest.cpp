@@ -48,6 +48,22 @@ TEST_F(ProgressBarTest, KeepsItsValuesInOrder) {
     EXPECT_EQ(copy->Max(), 150);
 }
 
+TEST_F(ProgressBarTest, CellsRaiseThePeakToTheirValues) {
+    TcxProgressBarProperties& properties = *Bar->Properties();
+    properties.SetMin(-100);
+    Bar->SetPosition(-100);
+    properties.SetPeakValue(-100);
+    const auto data = properties.NewViewData(*Bar->Style(), /*isInplace*/ true);
+    const Owned<TBitmap> picture = NewOwned<TBitmap>();
+    TcxCanvas canvas(picture->Canvas());
+    for (const int value : {-60, -50, -70}) {
+        const auto info = properties.NewViewInfo();
+        data->ComputeViewInfo(canvas, {0, 0, 100, 20}, *info);
+        data->ComputeDisplayContent(canvas, value, *info);
+    }
+    EXPECT_EQ(properties.PeakValue(), -50);
+}
+
 // Painted pixel by pixel, from where the bar begins to grow: "b" and "o" for lights below and in the
 // overload. Each position that is a whole number of lights and gaps away from the begin ends the light before
 // it.
