@@ -191,7 +191,7 @@ TPersistent* TcxLookupGridColumns::Owner() const {
 }
 
 void TcxLookupGridColumns::Update(TCollectionItem*) {
-    if (!Grid_->IsLoading())
+    if (Grid_ && !Grid_->IsLoading())
         Grid_->Changed();
 }
 

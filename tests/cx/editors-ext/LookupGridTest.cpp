@@ -332,6 +332,17 @@ TEST_F(LookupGridTest, ColumnsOutliveTheirEditors) {
     EXPECT_EQ(VarToStr(Data()->ValueAt(0, 0)), "0");
 }
 
+TEST_F(LookupGridTest, TakesColumnsThatWereCollectedAside) {
+    FillGrid();
+    const auto aside = NewOwned<TcxLookupGridColumns>(ClassOf<TCollectionItem>::Of<TcxLookupGridColumn>());
+    aside->Add()->SetCaption("City");
+    aside->Add()->SetWidth(30);
+    Grid->Columns()->Assign(aside.get());
+    ASSERT_EQ(Grid->Columns()->Count(), 2);
+    EXPECT_EQ(Grid->Columns()->Items(0)->Caption(), "City");
+    EXPECT_EQ(Grid->Columns()->Items(1)->Width(), 30);
+}
+
 TEST_F(LookupGridTest, HandlersMayDoAnything) {
     TcxTextEdit* other = Add<TcxTextEdit>({10, 250, 130, 275});
     Form->Show();
