@@ -97,7 +97,7 @@ bool TcxCustomEdit::PassPress(TWinControl* target, TMessage press) {
     return WhileAlive(
         this, [&] { target->Perform(press); },
         [&] { PointerIsOver(target); }, // else `target` would learn that only from the release
-        [&] { BegunByPress_ = true; });
+        [] { UpdatePointerShape(); }, [&] { BegunByPress_ = true; });
 }
 
 bool TcxCustomEdit::TakeSecondClick() {

@@ -141,6 +141,18 @@ TEST_F(HyperLinkEditTest, OneClickMayBeEnough) {
     EXPECT_EQ(Edit->Cursor(), crHelp);
 }
 
+TEST_F(HyperLinkEditTest, ACellShowsTheHandFromTheClickOn) {
+    const Owned<TcxHyperLinkEdit> cell = NewOwned<TcxHyperLinkEdit>(nullptr, /*isInplace*/ true);
+    cell->SetVisible(false);
+    cell->Properties()->SetSingleClick(true);
+    cell->SetBounds(10, 60, 121, 21);
+    cell->SetParent(Form.get());
+    desktop.MoveTo(Form->Handle(), {30, 70});
+    std::shared_ptr<TcxCustomEditData> data;
+    cell->ActivateInplaceByMouse(ssLeft, {30, 70}, data);
+    EXPECT_EQ(desktop.Pointer, crHandPoint);
+}
+
 class CurrencyEditTest : public ControlTest {
 protected:
     CurrencyEditTest() {
