@@ -191,7 +191,13 @@ void TcxCustomEdit::HandleViewStateChange(const TcxCustomEditViewInfo& old) {
     if (old.PressedButton < 0 && now.PressedButton >= 0)
         ButtonPressed(now.PressedButton);
     else if (old.PressedButton >= 0 && now.HotButton == old.PressedButton)
-        FireButtonClick(now.HotButton);
+        ClickButton(now.HotButton);
+}
+
+// What a handler chooses for a cell is the user's choice, which the host saves.
+void TcxCustomEdit::ClickButton(int index) {
+    const auto click = [&] { FireButtonClick(index); };
+    IsInplace_ ? AsUserChange(click) : click();
 }
 
 void TcxCustomEdit::FireButtonClick(int index) {
@@ -202,7 +208,7 @@ void TcxCustomEdit::ClickDefaultButton() {
     const auto& buttons = EditViewInfo().Buttons;
     const auto found = std::ranges::find(buttons, true, &TcxEditButtonViewInfo::Default);
     if (found != buttons.end())
-        FireButtonClick(found->ButtonIndex);
+        ClickButton(found->ButtonIndex);
 }
 
 // Buttons that only appear while a cell is edited come with the first of two clicks. The second click is for

@@ -107,6 +107,7 @@ public:
     virtual bool IsInEditingState() const { return Focused() && !Leaving_; }
 
     // In place
+    void ShowCellValue(const TVariant& value); // is no change, not even while the user makes one
     virtual void ActivateInplace(std::shared_ptr<TcxCustomEditData>& editData);
     void ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEditData>& editData);
     virtual void ActivateInplaceByMouse(TShiftState shift, TPoint point,
@@ -214,6 +215,7 @@ private:
     bool ClearByKey(int& key, TShiftState shift);
     void HandleTabKey(int& key, TShiftState shift);
     void HandleViewStateChange(const TcxCustomEditViewInfo& old);
+    void ClickButton(int index);
     void ClickDefaultButton();
     void Fire(const TNotifyEvent& event, bool& pending);
     void ReportValidationError(const QString& text);

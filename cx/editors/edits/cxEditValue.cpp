@@ -136,6 +136,7 @@ bool TcxCustomEdit::TakeDisplayValue() {
     if (!NeedsValidation())
         return true;
     const DestroyGuard guard(this);
+    const TcxHeldValue<bool> byCode(this, UserEditing_, false); // whoever asks for the value
     TVariant displayValue = DisplayText();
     QString errorText;
     bool error = false;

@@ -47,6 +47,11 @@ void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
 
 // The edit over its cell
 
+void TcxCustomEdit::ShowCellValue(const TVariant& value) {
+    const TcxHeldValue<bool> byHost(this, UserEditing_, false);
+    WithoutEvents([&] { SetEditValue(value); });
+}
+
 void TcxCustomEdit::ActivateInplace(std::shared_ptr<TcxCustomEditData>&) {
     const auto focus = [this] {
         if (HandleAllocated() && CanFocus())

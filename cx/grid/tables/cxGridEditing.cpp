@@ -207,7 +207,7 @@ void TcxGridEditingController::LoadValue() {
     const QPointer<TcxCustomEdit> edit = Edit_;
     TakeBack_.clear();
     Known_ = Item_->FocusedRecordValue();
-    edit->WithoutEvents([&] { edit->SetEditValue(Known_); }); // loading it is no change
+    edit->ShowCellValue(Known_);
 }
 
 // The column's own handlers come first: the edit has copies of them.

@@ -54,6 +54,17 @@ TEST_F(ButtonEditTest, ItsKeyClicksTheDefaultButton) {
     EXPECT_EQ(clicked, QList<int>{0});
 }
 
+TEST_F(ButtonEditTest, ItsHandlerFillsWhatCanOnlyBeChosen) {
+    auto* edit = Add<TcxButtonEdit>({10, 10, 131, 31});
+    edit->Properties()->SetReadOnly(true);
+    edit->Properties()->Buttons()->ButtonByIndex(0)->SetDefault(true);
+    edit->Properties()->OnButtonClick = [&](QObject*, int) { edit->SetEditValue("Ann"); };
+    Form->Show();
+    edit->SetFocus();
+    desktop.Key(VK_RETURN, ssCtrl);
+    EXPECT_EQ(edit->Text(), "Ann");
+}
+
 TEST_F(ButtonEditTest, FormsNameItsKeys) {
     RegisterClasses<TcxHyperLinkEdit>();
     const struct {

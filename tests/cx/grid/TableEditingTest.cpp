@@ -4,6 +4,7 @@
 #include "Handlers.h"
 #include "PageControls.h"
 #include "Regional.h"
+#include "cxButtonEdit.h"
 #include "cxCheckBoxProperties.h"
 #include "cxComboBox.h"
 #include "cxDateEditProperties.h"
@@ -432,6 +433,68 @@ TEST_F(GridEditingTest, AHandlerMaySaveWhatItHearsOf) {
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Text(0, Name), "Ann");
     EXPECT_FALSE(Data().Editing().InEditState());
+}
+
+class GridButtonTest : public GridEditingTest {
+protected:
+    GridButtonTest() {
+        Name->SetPropertiesClassName("TcxButtonEditProperties");
+        Properties = static_cast<TcxButtonEditProperties*>(Name->Properties());
+        Properties->Buttons()->ButtonByIndex(0)->SetDefault(true);
+    }
+    // What the first cell holds after somebody has typed into it, clicked its button and gone on.
+    QString TextAfter(const char* typed, const std::function<void(TcxButtonEdit&)>& click) {
+        Data().ChangeValueAt(0, Name->Index(), "Bob");
+        Properties->OnButtonClick = [&](QObject* edit, int) { click(static_cast<TcxButtonEdit&>(*edit)); };
+        Table->Controller().PutFocusedItem(Name);
+        desktop.Key(VK_F2);
+        desktop.Type(typed);
+        desktop.Key(VK_RETURN, ssCtrl);
+        IsEditing = Data().Editing().InEditState();
+        Table->Controller().PutFocusedItem(Number);
+        Data().Editing().PostEditing();
+        return Text(0, Name);
+    }
+    void ShowDialog() {
+        const Owned<TForm> dialog = NewOwned<TForm>(nullptr);
+        dialog->Show();
+        desktop.Activate(Form->Handle());
+    }
+
+    TcxButtonEditProperties* Properties = nullptr;
+    bool IsEditing = false; // the record, after the click
+};
+
+TEST_F(GridButtonTest, KeepsWhatItsHandlerChooses) {
+    const std::function<void(TcxButtonEdit&)> ways[] = {
+        [](TcxButtonEdit& edit) { edit.SetEditValue("Ann"); },
+        [](TcxButtonEdit& edit) { edit.SetText("Ann"); },
+        [](TcxButtonEdit& edit) {
+            edit.SetEditValue("Ann");
+            edit.PostEditValue();
+        },
+        [this](TcxButtonEdit& edit) {
+            ShowDialog();
+            edit.SetEditValue("Ann");
+        },
+    };
+    for (const auto& way : ways)
+        for (const char* typed : {"", "x"}) {
+            EXPECT_EQ(TextAfter(typed, way), "Ann") << &way - ways << typed;
+            EXPECT_TRUE(IsEditing) << &way - ways << typed;
+        }
+}
+
+TEST_F(GridButtonTest, ChangesNothingThatItsHandlerDoesNotChoose) {
+    const auto cancel = [this](TcxButtonEdit&) { ShowDialog(); };
+    EXPECT_EQ(TextAfter("", cancel), "Bob");
+    EXPECT_FALSE(IsEditing);
+    EXPECT_EQ(TextAfter("x", cancel), "x");
+    EXPECT_EQ(TextAfter("", [this](auto&) { Data().ChangeValueAt(0, Name->Index(), "Eve"); }), "Eve");
+    EXPECT_FALSE(IsEditing);
+    Properties->SetReadOnly(true);
+    EXPECT_EQ(TextAfter("", [](TcxButtonEdit& edit) { edit.SetEditValue("Ann"); }), "Bob");
+    EXPECT_FALSE(IsEditing);
 }
 
 TEST_F(GridEditingTest, AClickIsForTheRecordThatWasPressed) {
