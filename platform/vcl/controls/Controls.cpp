@@ -440,11 +440,7 @@ void TControl::DoContextPopup(TPoint point, bool& handled) {
 void TControl::Loaded() {
     TComponent::Loaded();
     FollowDesignedParent();
-    const DestroyGuard guard(this);
-    if (TCustomAction* action = Action()) // which may have got its list's pictures after the control got it
-        ActionChange(*action, /*keepOwn*/ true);
-    if (!guard.Fired())
-        AdjustSize();
+    AdjustSize();
 }
 
 bool TControl::StoresProperty(const QByteArray& name) const {

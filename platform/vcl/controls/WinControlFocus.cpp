@@ -131,6 +131,6 @@ void TWinControl::SelectFirst() {
     TWinControl* first = FindFocusPlace(nullptr);
     if (!first)
         first = FindNextControl(nullptr, true, false, false);
-    if (first)
-        first->SetFocus();
+    if (first) // also while its form is hidden
+        GetParentForm(first)->SetActiveControl(first);
 }

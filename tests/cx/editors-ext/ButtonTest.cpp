@@ -2,10 +2,8 @@
 #include "Actions.h"
 #include "ControlDeaths.h"
 #include "Edits.h"
-#include "FormText.h"
 #include "Handlers.h"
 #include "Menus.h"
-#include "StandardImageLists.h"
 #include "cxButtons.h"
 #include "cxRadioGroup.h"
 
@@ -268,26 +266,6 @@ TEST_F(ButtonTest, TakesThePictureOfItsAction) {
     EXPECT_EQ(Button->Glyph()->Width(), 16);
     Free(Menu);
     EXPECT_EQ(Button->DropDownMenu(), nullptr);
-
-    // In a form's text, the button stands before its action's list.
-    const auto form = NewOwned<TForm>(nullptr);
-    auto* pictures = New<TImageList>(form.get());
-    pictures->SetName("Pictures");
-    pictures->Add(*Picture(16, 16));
-    ReadFormText(R"(
-        object Form: TForm
-          object Save: TcxButton
-            Action = SaveAction
-          end
-          object Actions: TActionList
-            Images = Pictures
-            object SaveAction: TAction
-              ImageIndex = 0
-            end
-          end
-        end)",
-                 form.get());
-    EXPECT_EQ(static_cast<TcxButton*>(form->FindComponent("Save"))->Glyph()->Width(), 16);
 }
 
 TEST(ExtendedEditorsTest, ButtonsMayBeFreedInTheirEvents) {

@@ -61,6 +61,7 @@ TEST_F(GridDetailsKeysTest, KnowTheirMasterWhileItIsAmongTheRows) {
     EXPECT_EQ(detail.OwningRecord(), Table->ViewData().RecordAt(0));
     Table->OptionsView()->SetNewItemRow(true);
     Name->SetGroupIndex(0);
+    Table->DataController()->Groups().ExpandAll(false);
     EXPECT_FALSE(detail.OwningRecord());
 }
 

@@ -444,6 +444,7 @@ TEST_F(GridKeysTest, EnterOneNewRecordAfterAnother) {
 
 TEST_F(GridKeysTest, OpenAndCloseGroups) {
     Number->SetGroupIndex(0);
+    Data().Groups().ExpandAll(false);
     desktop.Process();
     Table->Controller().MoveFocusToRow(0);
     desktop.Key(VK_RIGHT);
