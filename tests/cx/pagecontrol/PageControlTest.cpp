@@ -27,6 +27,14 @@ QString ErrorOf(const std::function<void()>& act) {
     return {};
 }
 
+void NoteShowing(TcxPageControl& pages, QStringList& log) {
+    for (int i = 0; i < pages.PageCount(); ++i) {
+        TcxTabSheet* page = pages.Pages(i);
+        page->OnShow = [&log, page](QObject*) { log << page->Caption() + " shown"; };
+        page->OnHide = [&log, page](QObject*) { log << page->Caption() + " hidden"; };
+    }
+}
+
 TEST_F(PageControlTest, AClickOnATabTurnsToItsPage) {
     AddPages({"Game Settings", "Players", "Blinds"});
     Form->Show();
@@ -50,10 +58,7 @@ TEST_F(PageControlTest, AClickOnATabTurnsToItsPage) {
 TEST_F(PageControlTest, TheFirstPageHearsThatItIsShownToo) {
     AddPages({"A", "B"});
     QStringList log;
-    for (TcxTabSheet* page : {Pages->Pages(0), Pages->Pages(1)}) {
-        page->OnShow = [&log, page](QObject*) { log << page->Caption() + " shown"; };
-        page->OnHide = [&log, page](QObject*) { log << page->Caption() + " hidden"; };
-    }
+    NoteShowing(*Pages, log);
     Form->Show();
     EXPECT_EQ(log.join(", "), "A shown");
 }
@@ -65,10 +70,7 @@ TEST_F(PageControlTest, PagesInAPageHearWhatShowsWhenThatAppears) {
     Pages->SetParent(outer->Pages(1));
     AddPages({"C", "D"});
     QStringList log;
-    for (TcxTabSheet* page : {Pages->Pages(0), Pages->Pages(1)}) {
-        page->OnShow = [&log, page](QObject*) { log << page->Caption() + " shown"; };
-        page->OnHide = [&log, page](QObject*) { log << page->Caption() + " hidden"; };
-    }
+    NoteShowing(*Pages, log);
     Form->Show();
     Pages->SetActivePage(Pages->Pages(1));
     EXPECT_EQ(log.join(", "), "");
