@@ -71,8 +71,9 @@ struct TWindow {
     }
     // The edges as seen from the client area, without a desktop frame.
     TRect EdgeRect() const {
-        const TRect client = ClientRect();
-        return {-Insets.Left, -Insets.Top, client.Right + Insets.Right, client.Bottom + Insets.Bottom};
+        const TRect& b = Params.Bounds;
+        return TRect::Bounds(-Insets.Left, -Insets.Top, std::max(b.Width() - Frame.Left - Frame.Right, 0),
+                             std::max(b.Height() - Frame.Top - Frame.Bottom, 0));
     }
     // Its edges in the parent's client area, or on the screen.
     QRegion Shape() const {
