@@ -9,6 +9,7 @@
 #include "Pictures.h"
 #include "StringLists.h"
 #include "Variant.h"
+#include "cxGridCustomTableView.h"
 
 #include <QMetaEnum>
 
@@ -89,6 +90,9 @@ QString FormWith(ClassOf<TComponent> subjectClass) {
     for (TComponent* place : places) {
         const auto* holder = qobject_cast<TWinControl*>(place);
         const bool isPage = subject->inherits("TTabSheet") || subject->inherits("TcxTabSheet");
+        const auto* view = qobject_cast<TcxCustomGridTableView*>(place);
+        if (view && view->ItemClass() != subjectClass)
+            continue;
         if (qobject_cast<TControl*>(subject) && !isPage &&
             !(holder && holder->ControlStyle().testFlag(csAcceptsControls)))
             continue;

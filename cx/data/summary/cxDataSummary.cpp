@@ -134,8 +134,32 @@ TVariant TcxDataSummary::FooterValue(int index) const {
                : TVariant::Null();
 }
 
+// These three may be asked for a sum or a level that a handler has just removed.
+
 QString TcxDataSummary::FooterText(int index) const {
-    return FooterSummaryItems_->ItemAt(index)->FormatSummaryValue(FooterValue(index), true);
+    return index < FooterSummaryItems_->Count()
+               ? FooterSummaryItems_->ItemAt(index)->FormatSummaryValue(FooterValue(index), true)
+               : QString();
+}
+
+int TcxDataSummary::GroupFooterItemIndex(int level, const QObject* item) const {
+    if (level >= Controller_->Info().Groups().LevelCount())
+        return -1;
+    const TcxDataGroupSummaryItems& items = *GroupSummaryItems(level);
+    for (int i = 0; i < items.Count(); ++i)
+        if (items.ItemAt(i)->Position() == spFooter && items.ItemAt(i)->LinkedItem() == item)
+            return i;
+    return -1;
+}
+
+QString TcxDataSummary::GroupFooterText(int rowIndex, int level, int index) const {
+    const TcxDataGroups& groups = Controller_->Info().Groups();
+    if (level >= groups.LevelCount() || index < 0 || index >= GroupSummaryItems(level)->Count())
+        return {};
+    const TVariant values = GroupSummaryValues(groups.GroupIndexOfRow(rowIndex, level));
+    return VarIsArray(values) && index <= values.HighBound()
+               ? GroupSummaryItems(level)->ItemAt(index)->FormatSummaryValue(values[index], true)
+               : QString();
 }
 
 TcxDataGroupSummaryItems* TcxDataSummary::GroupSummaryItems(int level) const {
@@ -155,19 +179,4 @@ QString TcxDataSummary::GroupRowText(int rowIndex) const {
     return index == -1
                ? QString()
                : GroupSummaryItems(groups.LevelOfGroup(index))->GroupValuesText(GroupSummaryValues(index));
-}
-
-int TcxDataSummary::GroupFooterItemIndex(int level, const QObject* item) const {
-    const TcxDataGroupSummaryItems& items = *GroupSummaryItems(level);
-    for (int i = 0; i < items.Count(); ++i)
-        if (items.ItemAt(i)->Position() == spFooter && items.ItemAt(i)->LinkedItem() == item)
-            return i;
-    return -1;
-}
-
-QString TcxDataSummary::GroupFooterText(int rowIndex, int level, int index) const {
-    const TVariant values = GroupSummaryValues(Controller_->Info().Groups().GroupIndexOfRow(rowIndex, level));
-    return VarIsArray(values) && index >= 0 && index <= values.HighBound()
-               ? GroupSummaryItems(level)->ItemAt(index)->FormatSummaryValue(values[index], true)
-               : QString();
 }
