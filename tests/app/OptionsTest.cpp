@@ -12,7 +12,7 @@ protected:
 
     // Opens the dialog, renames the player and moves a slider, and ends with the key.
     void ChangeOptions(int key) {
-        desktop.Then([this] {
+        desktop.Then([] {
             EXPECT_EQ(dlgOptions->tbDelayNormal->Position(), 4);
             EXPECT_EQ(dlgOptions->lbDelayNormal->Text(), "Normal Delay = 100ms");
             EXPECT_EQ(dlgOptions->editNickName->Text(), "Ann");

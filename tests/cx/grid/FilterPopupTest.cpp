@@ -26,7 +26,7 @@ protected:
     }
     static TcxGridFilterPopup* Popup() { return qobject_cast<TcxGridFilterPopup*>(Screen().ActiveForm()); }
     void Open(std::function<void(TcxChoiceListBox&)> act) {
-        desktop.Then([=, this] {
+        desktop.Then([=] {
             ASSERT_TRUE(Popup());
             act(*Popup()->List());
         });
