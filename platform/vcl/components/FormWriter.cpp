@@ -94,9 +94,13 @@ TFormObject TFormWriter::Describe(TComponent* component, TComponent* twin) {
 
 TComponent* TFormWriter::AddTwin(const TComponent* component, TComponent* parent) {
     const QMetaObject* twinClass = component->metaObject();
-    return parent && CanBeMade(twinClass)
-               ? Reader_.AddChild(parent, ClassOf<TComponent>::FromMetaObject(twinClass), component->Name())
-               : nullptr;
+    if (!parent || !CanBeMade(twinClass))
+        return nullptr;
+    try {
+        return Reader_.AddChild(parent, ClassOf<TComponent>::FromMetaObject(twinClass), component->Name());
+    } catch (const Exception&) { // it may only stand on the program's own form
+        return nullptr;
+    }
 }
 
 void TFormWriter::AddProperty(const TFormProperty& property, TPersistent* twin, const QString& place,

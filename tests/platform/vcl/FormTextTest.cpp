@@ -118,6 +118,21 @@ public:
     Q_INVOKABLE void Resized(int) {}
 };
 
+class TLodger : public TComponent {
+    Q_OBJECT
+    Q_PROPERTY(int Room MEMBER Room)
+
+public:
+    Q_INVOKABLE TLodger() = default;
+
+    void SetParentComponent(TComponent* parent) override {
+        if (!qobject_cast<TPanelForm*>(parent))
+            throw Exception("Lodgers live on panel forms");
+    }
+
+    int Room = 0;
+};
+
 } // namespace
 
 TEST(FormText, ReadsInTheOrderOfTheClass) {
@@ -444,6 +459,12 @@ TEST(FormText, HoldsNothingThatIsBeingFreed) {
     Free(goes);
     EXPECT_TRUE(text.contains("stays"));
     EXPECT_FALSE(text.contains("goes"));
+}
+
+TEST(FormText, HasWhatOnlyStandsOnTheFormOfItsProgram) {
+    const Owned<TPanelForm> form(New<TPanelForm>(nullptr));
+    New<TLodger>(form.get())->Room = 5;
+    EXPECT_TRUE(WriteFormText(form.get()).contains("Room = 5"));
 }
 
 TEST(FormText, LeavesOutReferencesToWhatHasNoName) {
