@@ -3,6 +3,7 @@
 #include "Asking.h"
 #include "Guards.h"
 #include "MessageQueue.h"
+#include "Pointer.h"
 #include "cxGrid.h"
 #include "cxSavingEdits.h"
 
@@ -178,8 +179,8 @@ void TcxCustomGridView::ShowSite(TWinControl* parent) {
     if (!parent && !Site_)
         return;
     NeedSite();
-    if (!parent && Site_->Parent() && !IsBeingDestroyed() && HoldsGridFocus())
-        Site_->Park(); // hiding it would take the keyboard focus from the user
+    if (!parent && Site_->Parent() && !IsBeingDestroyed() && (HoldsGridFocus() || IsDragSource()))
+        Site_->Park(); // hiding it would take the keyboard focus from the user, or end his drag
     else
         Site_->SetParent(parent);
     ApplyTabStop();
@@ -189,6 +190,12 @@ void TcxCustomGridView::ShowSite(TWinControl* parent) {
 bool TcxCustomGridView::HoldsGridFocus() const {
     const TcxCustomGridView* focused = Grid() ? Grid()->FocusedView() : nullptr;
     return focused && (focused == this || focused->IsDetailOf(*this)) && Grid()->IsFocusedNow();
+}
+
+// Whether he drags something out of this view or its details.
+bool TcxCustomGridView::IsDragSource() const {
+    const TControl* captor = CaptureControl();
+    return captor && captor->Dragging() && Site_->ContainsControl(captor);
 }
 
 void TcxCustomGridView::ApplyTabStop() {

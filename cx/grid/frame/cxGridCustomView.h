@@ -183,6 +183,7 @@ private:
 
     bool PassesVisibilityCheck(bool levelVisible) const;
     bool HoldsGridFocus() const;
+    bool IsDragSource() const;
     void LayOut(); // called by the grid's pass
     void PlaceDetails();
     int LeastHeight(int width);

@@ -29,6 +29,24 @@ protected:
         Dragging = false;
     }
     int Highlighted() const { return Table->Controller().DragHighlightedRecord().RowIndex(); }
+    TcxGridTableView* AddLevel(TComponent* parent, const QString& caption) { // answers its view
+        auto* level = New<TcxGridLevel>(Form.get());
+        level->SetCaption(caption);
+        level->SetParentComponent(parent);
+        auto* view = New<TcxGridTableView>(Form.get());
+        view->SetParentComponent(Grid);
+        level->SetGridView(view);
+        return view;
+    }
+    // Where the tab of the level lies in the window of the grid, or of the table if the level shows details
+    TPoint TabOf(const TcxGridLevel* level) const {
+        const bool isTop = level->Parent() == Grid->RootLevel();
+        TPoint tab =
+            isTop ? TPoint{5, 12} : Table->Layout()->PlaceOfRow(1)->Details.TopLeft() + TPoint{5, 10};
+        while ((isTop ? Grid->HitTestAt(tab) : Table->HitTestAt(tab)).Level != level && tab.X < Grid->Width())
+            ++tab.X;
+        return tab;
+    }
 
     TEdit* Source;
     TPoint Place;
@@ -74,22 +92,12 @@ TEST_F(GridDragOverTest, OpensGroupsAfterAWhile) {
 
 TEST_F(GridDragOverTest, OpensDetailsByTheirTabs) {
     Table->Level()->Options()->SetDetailTabsPosition(dtpTop);
-    for (const char* caption : {"Evenings", "Hands"}) {
-        auto* level = New<TcxGridLevel>(Form.get());
-        level->SetCaption(caption);
-        level->SetParentComponent(Table->Level());
-        auto* view = New<TcxGridTableView>(Form.get());
-        view->SetParentComponent(Grid);
-        level->SetGridView(view);
-    }
+    AddLevel(Table->Level(), "Evenings");
+    const TcxGridTableView* hands = AddLevel(Table->Level(), "Hands");
     Data().Details().ExpandDetails(1, true);
     desktop.Process();
-    const TRect details = Table->Layout()->PlaceOfRow(1)->Details;
-    TPoint tab = details.TopLeft() + TPoint{5, 10};
-    while (Table->HitTestAt(tab).Level != Table->Level()->VisibleChildren()[1])
-        ASSERT_LT(++tab.X, details.Right);
     const auto active = [&] { return Table->ViewData().RecordAt(1).Details().ActiveLevel()->Caption(); };
-    DragTo(tab);
+    DragTo(TabOf(hands->Level()));
     EXPECT_EQ(active(), "Evenings");
     desktop.Wait(600);
     EXPECT_EQ(active(), "Hands");
@@ -99,13 +107,9 @@ TEST_F(GridDragOverTest, OpensDetailsByTheirTabs) {
 TEST_F(GridDragOverTest, OpensTopLevelsByTheirTabs) {
     Grid->SetHeight(280); // beside the source
     Grid->RootLevelOptions()->SetDetailTabsPosition(dtpTop);
-    auto* second = New<TcxGridLevel>(Form.get());
-    second->SetCaption("Second");
-    second->SetParentComponent(Grid);
+    TcxGridLevel* second = AddLevel(Grid, "Second")->Level();
     desktop.Process();
-    TPoint tab{5, 12};
-    while (Grid->HitTestAt(tab).Level != second)
-        ASSERT_LT(++tab.X, Grid->Width());
+    const TPoint tab = TabOf(second);
     const auto activeAfter = [&](const TDo& act) {
         Table->Level()->Activate(true);
         desktop.Press(Source->Handle(), {5, 5});
@@ -147,4 +151,34 @@ TEST_F(GridDragOverTest, TakesRecordsToOtherControls) {
     EXPECT_EQ(drag(2), GridMultiDragCursor);
     EXPECT_EQ(Data().Selection().SelectedRowCount(), 50);
     EXPECT_EQ(drops, 2);
+}
+
+// The views that a record comes from go out of sight meanwhile.
+TEST_F(GridDragOverTest, TakesRecordsToOtherTabs) {
+    TcxGridTableView* other = AddLevel(Grid, "Other");
+    other->OnDragOver = Table->OnDragOver;
+    other->OnDragDrop = Table->OnDragDrop;
+    TcxGridTableView* evenings = AddLevel(Table->Level(), "Evenings");
+    evenings->CreateColumn();
+    evenings->SetDragMode(dmAutomatic);
+    TcxGridLevel* hands = AddLevel(Table->Level(), "Hands")->Level();
+    Grid->RootLevelOptions()->SetDetailTabsPosition(dtpTop);
+    Table->Level()->Options()->SetDetailTabsPosition(dtpTop);
+    Table->OptionsBehavior()->DragScrolling = false;
+    Data().Details().ExpandDetails(1, true);
+    const TcxGridRecordDetails details = Table->ViewData().RecordAt(1).Details();
+    auto* source = qobject_cast<TcxGridTableView*>(details.ActiveView());
+    source->DataController()->ChangeStoredRecordCount(3);
+    desktop.Process();
+    const TPoint from = source->Layout()->PlaceOfRow(0)->Bounds.TopLeft() + TPoint{20, 5};
+    desktop.Then([=] { desktop.MoveTo(source->Site()->Handle(), from + TPoint{0, 20}); });
+    desktop.Press(source->Site()->Handle(), from);
+    desktop.MoveTo(Site(), TabOf(hands));
+    desktop.Wait(600);
+    EXPECT_EQ(details.ActiveLevel(), hands);
+    desktop.MoveTo(Grid->Handle(), TabOf(other->Level()));
+    desktop.Wait(600);
+    ASSERT_EQ(Grid->ActiveLevel(), other->Level());
+    desktop.Release(other->Site()->Handle(), {50, 50});
+    EXPECT_EQ(Drops, 1);
 }
