@@ -82,7 +82,7 @@ public:
     virtual void ActiveTabChanged(TcxGridLevel* level) { OnActiveTabChanged(this, level); }
 
     // A drag that rests over a tab activates it
-    bool DragOpening() const { return DragOpening_; }
+    bool DragOpening() const { return DragOpening_; } // of its own tabs; views have such an option, too
     void SetDragOpening(bool value) { DragOpening_ = value; }
     int DragOpeningWaitTime() const { return DragOpeningWaitTime_; } // in milliseconds
     void SetDragOpeningWaitTime(int value) { DragOpeningWaitTime_ = std::max(value, 0); }

@@ -55,12 +55,11 @@ void TcxGridRecordDragging::Focus(const TcxGridHitTest& hit) {
 }
 
 void TcxGridRecordDragging::OpenLater(const TcxGridHitTest& hit) {
-    const TcxCustomGrid* grid = Controller_.View().Grid();
     const bool canOpen =
         hit.HitCode == ghtLevelTab || (hit.HitCode == ghtExpandButton && !hit.Record.IsUnfolded());
-    if (!canOpen || !grid || !grid->DragOpening())
+    if (!canOpen)
         return Opening_.Stop();
-    Opening_.RestOver(hit, grid->DragOpeningWaitTime(), [hit] {
+    Opening_.RestOver(hit, Controller_.View().Grid()->DragOpeningWaitTime(), [hit] {
         if (hit.HitCode == ghtExpandButton)
             TcxCustomGridRecord(hit.Record).Unfold();
         else if (hit.Record && hit.Level)

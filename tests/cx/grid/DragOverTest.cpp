@@ -81,6 +81,7 @@ TEST_F(GridDragOverTest, FocusesRecordsWhereThatIsWanted) {
 }
 
 TEST_F(GridDragOverTest, OpensGroupsAfterAWhile) {
+    Grid->SetDragOpening(false); // that is for its own tabs
     Number->SetGroupIndex(0);
     desktop.Process();
     DragTo(Table->Layout()->PlaceOfRow(2)->ExpandButton.TopLeft() + TPoint{3, 3});
