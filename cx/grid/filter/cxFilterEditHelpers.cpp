@@ -57,10 +57,13 @@ bool TcxCustomFilterEditHelper::KeepsEditButtons(const TcxCustomEditProperties& 
            qobject_cast<const TcxCustomSpinEditProperties*>(&properties);
 }
 
+// The edit may have served another column, with settings that this one hasn't.
 void TcxCustomFilterEditHelper::InitializeFilterEdit(TcxCustomEdit& edit,
                                                      const TcxCustomEditProperties& source) const {
     TcxCustomEditProperties& properties = *edit.OwnProperties();
+    const Owned<TcxCustomEditProperties> fresh(edit.EditPropertiesClass().New(nullptr));
     properties.BeginChangeBatch();
+    properties.Assign(fresh.get());
     PrepareProperties(properties, source, KeepsEditButtons(properties));
     properties.EndChangeBatch();
 }

@@ -4,7 +4,9 @@
 #include "Edits.h"
 #include "FileNames.h"
 #include "Streams.h"
+#include "cxComboBox.h"
 #include "cxCurrencyEdit.h"
+#include "cxLabelProperties.h"
 
 #include <QTemporaryDir>
 
@@ -377,6 +379,31 @@ TEST_F(FilterBuilderTest, OffersAListForCheckBoxes) {
     desktop.Key(VK_RETURN);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant(true));
+}
+
+// Columns of several kinds share an editor.
+TEST_F(FilterBuilderTest, EditsAValueByTheSettingsOfItsColumnAlone) {
+    auto* name = static_cast<TcxTextEditProperties*>(Link->Items[0].Properties.get());
+    name->SetMaxLength(3);
+    name->SetCharCase(ecUpperCase);
+    Link->Add<TcxLabelProperties>(8, "Note", ValueType<TcxStringValueType>());
+    Link->Add<TcxComboBoxProperties>(9, "City", ValueType<TcxStringValueType>())->SetLookupItemsSorted(true);
+    for (const int id : {NameId, 8, 9, PlaysId})
+        Link->Filter->Root().AddCriterion(Item(id), focEqual, TVariant::Null(), "");
+    Builder->SetLinkComponent(Link);
+    for (int row = 1; row <= 4; ++row)
+        Condition(row)->ChangeOperator(copEqual);
+    Show();
+    const auto enter = [&](int row, const QString& text) {
+        Click({fhpValue, Row(row), 0});
+        desktop.Type(text);
+        desktop.Key(VK_RETURN);
+        return Condition(row)->Values[0].Value;
+    };
+    EXPECT_EQ(enter(1, "abcd"), TVariant("ABC"));
+    EXPECT_EQ(enter(2, "abcd"), TVariant("abcd"));
+    EXPECT_EQ(enter(3, "Oslo"), TVariant("Oslo"));
+    EXPECT_EQ(enter(4, "True"), TVariant(true));
 }
 
 TEST_F(FilterBuilderTest, StandsColumnsThatChange) {
