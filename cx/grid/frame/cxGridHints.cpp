@@ -2,6 +2,7 @@
 
 #include "Application.h"
 #include "Forms.h"
+#include "Hooks.h"
 #include "cxControlRoutines.h"
 #include "cxGridSite.h"
 
@@ -28,6 +29,7 @@ TcxGridHints::~TcxGridHints() {
 
 void TcxGridHints::Hide() {
     StopMouseLeaveWatch(this);
+    RemoveHook(std::exchange(KeyHook_, 0));
     Window_.reset();
 }
 
@@ -37,8 +39,14 @@ void TcxGridHints::Show(const std::optional<TcxGridCellHint>& hint) {
     if (Window_ && Window_->Text() == hint->Text && TextBounds_ == hint->TextBounds)
         return;
     StopMouseLeaveWatch(this);
-    if (!Window_)
+    if (!Window_) {
         Window_.reset(Application().HintWindowClass.New(nullptr));
+        KeyHook_ = SetHook(THookPoint::BeforeWindow, [this](HWND, const TMessage& message) {
+            if (message.Msg == CN_KEYDOWN)
+                Hide();
+            return false;
+        });
+    }
     Window_->SetFont(hint->Font);
     Window_->HandleNeeded();
     TextBounds_ = hint->TextBounds;

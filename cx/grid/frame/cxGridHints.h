@@ -26,5 +26,6 @@ private:
 
     TcxGridSite& Site_;
     Owned<THintWindow> Window_;
+    int KeyHook_ = 0; // while there is a window, which may cover what is typed
     TRect TextBounds_;
 };

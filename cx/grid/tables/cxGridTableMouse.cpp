@@ -144,7 +144,8 @@ bool TcxCustomGridTableController::CellClickHandled(TMouseButton button, TShiftS
 }
 
 std::optional<TcxGridCellHint> TcxCustomGridTableController::HintAt(const TcxGridHitTest& hit) const {
-    if (!View_.OptionsBehavior()->CellHints || Editing_.HasFocus())
+    const bool isEdited = hit.Item && hit.Item == Editing_.EditingItem() && hit.Record.IsFocusedRecord();
+    if (!View_.OptionsBehavior()->CellHints || isEdited)
         return {};
     const DestroyGuard gone(&View_);
     const auto layout = View_.Layout();

@@ -113,6 +113,14 @@ TEST_F(GridTest, TellsTheWholeTextOfANarrowCellUntilItIsEdited) {
     EXPECT_EQ(hint(), "Player 2");
     desktop.Click(Site(), CellPoint(2, Name));
     EXPECT_EQ(hint(), "");
+    const auto layout = Table->Layout();
+    desktop.MoveTo(Site(), layout->CellBounds(*layout->PlaceOfRow(2), layout->Items[0]).TopLeft());
+    EXPECT_EQ(hint(), ""); // beside the editor, which is smaller than its cell
+    desktop.MoveTo(Site(), CellPoint(1, Name));
+    EXPECT_EQ(hint(), "Player 1");
+    desktop.Type("x"); // perhaps beneath the hint
+    EXPECT_EQ(hint(), "");
+    desktop.Key(VK_ESCAPE);
     desktop.Key(VK_ESCAPE);
 
     Data().ChangeValueAt(1, Name->Index(), QString("Player ").repeated(99));
