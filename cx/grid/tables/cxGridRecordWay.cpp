@@ -34,10 +34,12 @@ TcxCustomGridRecord RecordBefore(const TcxCustomGridRecord& record) {
     if (!record)
         return {};
     const TcxCustomGridRecord prior = Beside(record, -1);
-    if (!prior)
-        return MasterOf(record);
-    const TcxCustomGridRecord detail = prior.Details().LastRecord();
-    return detail ? detail : prior;
+    return prior ? LastOf(prior) : MasterOf(record);
+}
+
+TcxCustomGridRecord LastOf(const TcxCustomGridRecord& record) {
+    const TcxCustomGridRecord detail = record.Details().LastRecord();
+    return detail ? detail : record;
 }
 
 TcxGridRecordMark::TcxGridRecordMark(const TcxCustomGridRecord& record)

@@ -7,6 +7,7 @@
 // record after it, the row for a new record before all others of its view. None: the way ends.
 TcxCustomGridRecord RecordAfter(const TcxCustomGridRecord& record);
 TcxCustomGridRecord RecordBefore(const TcxCustomGridRecord& record);
+TcxCustomGridRecord LastOf(const TcxCustomGridRecord& record); // of its details, else itself
 
 // Finds a record of any view of the grid again, wherever saving has moved it; also the row for a new record.
 class TcxGridRecordMark {

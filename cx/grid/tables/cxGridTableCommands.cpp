@@ -66,12 +66,13 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
 TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) const {
     const TcxCustomDataController* data = View_.DataController();
     const TcxCustomGridRecord focused = FocusedRecord();
+    if (!focused) // the way begins at an end
+        return TcxGridRecordMark(forward ? View_.ViewData().RecordAt(0)
+                                         : LastOf(View_.ViewData().RecordAt(data->RowTotal() - 1)));
     const int beside = focused.RowIndex() + (forward ? 1 : -1);
-    if (focused && data->HasRecordsBeyond(forward) && beside == (forward ? data->RowTotal() : -1))
+    if (data->HasRecordsBeyond(forward) && beside == (forward ? data->RowTotal() : -1))
         return {View_, data->Provider().RecordId(beside)};
-    return TcxGridRecordMark(!focused  ? View_.ViewData().RecordAt(0)
-                             : forward ? RecordAfter(focused)
-                                       : RecordBefore(focused));
+    return TcxGridRecordMark(forward ? RecordAfter(focused) : RecordBefore(focused));
 }
 
 // Goes to the record that was seen beside this one, even if saving moves either of them. Behind the last

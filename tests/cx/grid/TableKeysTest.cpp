@@ -68,6 +68,16 @@ TEST_F(GridKeysTest, LeadThroughRecordsAndCells) {
     }
 }
 
+// As when a filter hides the one that had it.
+TEST_F(GridKeysTest, BeginAtAnEndWhereNoRecordHasTheFocus) {
+    for (const auto& [key, row] : {std::pair(VK_DOWN, 0), {VK_UP, 49}}) {
+        Table->Controller().MoveFocusToRow(-1);
+        ASSERT_EQ(Row(), -1);
+        desktop.Key(key);
+        EXPECT_EQ(Row(), row);
+    }
+}
+
 TEST_F(GridKeysTest, BringTheRecordBackThatWasScrolledAway) {
     for (const int key : {VK_RIGHT, VK_LEFT, VK_END, VK_HOME}) {
         Table->Controller().StoreTopRecordIndex(30);
