@@ -174,7 +174,7 @@ void TcxCustomGridTableController::AddNewRecord(bool append) {
                 FocusEdgeItem(/*last*/ false);
         },
         isInserting,
-        [&] {
+        [&] { // Delete and the arrows go on being for the text, not for the record
             if (wasEditing)
                 Editing_.ShowEdit();
         });

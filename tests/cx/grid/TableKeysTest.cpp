@@ -163,12 +163,14 @@ TEST_F(GridKeysTest, InsertAndDeleteRecords) {
     EXPECT_EQ(Data().RowTotal(), 51);
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Data().RowTotal(), 50);
-    Table->OptionsBehavior()->FocusFirstCellOnNewRecord = true;
-    Go(3, Number);
-    desktop.Key(VK_F2);
-    desktop.Key(VK_INSERT);
-    EXPECT_EQ(Table->Controller().Editing().EditingItem(), Name);
-    desktop.Key(VK_ESCAPE);
+    for (const auto& [toFirst, item] : {std::pair(false, Number), {true, Name}}) {
+        Table->OptionsBehavior()->FocusFirstCellOnNewRecord = toFirst;
+        Go(3, Number);
+        desktop.Key(VK_F2);
+        desktop.Key(VK_INSERT);
+        EXPECT_EQ(Table->Controller().Editing().EditingItem(), item);
+        desktop.Key(VK_ESCAPE);
+    }
 
     Go(3, Name);
     desktop.Answer(IDCANCEL);
