@@ -56,6 +56,7 @@ void TcxPageControl::RemovePage(TcxTabSheet* page) {
         LeftPage_ = nullptr;
     if (IsDestroying())
         return;
+    page->SetTabOrder(0); // before the next page, where its focus will go on
     const DestroyGuard guard(this);
     InAnyCase([&] { Tabs()->Delete(index); },
               [&] {

@@ -27,6 +27,7 @@ class TcxTabSheet : public TCustomControl {
 public:
     Q_INVOKABLE TcxTabSheet();
     void Create(TComponent* owner) override;
+    void BeforeDestruction() override;
 
     TcxPageControl* PageControl() const;
     void SetPageControl(TcxPageControl* pageControl);

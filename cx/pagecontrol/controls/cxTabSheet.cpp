@@ -19,6 +19,13 @@ void TcxTabSheet::Create(TComponent* owner) {
     SetAlign(alClient);
 }
 
+// The next page shows before this one loses the focus, and so gets it.
+void TcxTabSheet::BeforeDestruction() {
+    if (PageControl() && !PageControl()->IsGoing())
+        DespiteErrors([this] { PageControl()->RemovePage(this); });
+    TCustomControl::BeforeDestruction();
+}
+
 TcxPageControl* TcxTabSheet::PageControl() const {
     return qobject_cast<TcxPageControl*>(Parent());
 }
@@ -62,14 +69,14 @@ int TcxTabSheet::PageIndex() const {
 }
 
 void TcxTabSheet::SetPageIndex(int index) {
-    if (PageControl())
+    if (PageIndex() >= 0)
         PageControl()->MovePage(this, index);
 }
 
 // What the tab shows of the page
 
 void TcxTabSheet::UpdateTab() {
-    if (PageControl())
+    if (PageIndex() >= 0) // else it is being removed
         PageControl()->UpdateTab(this);
 }
 

@@ -135,6 +135,35 @@ TEST_F(PageControlTest, TheFocusFollowsThePage) {
     EXPECT_EQ(Shown(), "C");
 }
 
+TEST_F(PageControlTest, TheFocusGoesOnFromAPageThatGoes) {
+    auto* button = Add<TCustomControl>({300, 0, 400, 300});
+    button->SetTabStop(true);
+    QStringList log;
+    button->OnEnter = [&](QObject*) { log << "button"; };
+    Form->Show();
+    for (const bool isFreed : {true, false}) {
+        while (Pages->PageCount() > 0)
+            Free(Pages->Pages(0));
+        AddPages({"A", "B"});
+        TWinControl* edits[2];
+        for (int i = 0; i < 2; ++i) {
+            edits[i] = New<TCustomControl>(Form.get());
+            edits[i]->SetTabStop(true);
+            edits[i]->SetParent(Pages->Pages(i));
+        }
+        Pages->SetActivePage(Pages->Pages(1)); // behind which the button is the next one
+        edits[1]->SetFocus();
+        log.clear();
+        edits[1]->OnExit = [&](QObject*) { log << "left"; };
+        if (isFreed)
+            Free(Pages->Pages(1));
+        else
+            Pages->Pages(1)->SetPageControl(nullptr);
+        EXPECT_TRUE(edits[0]->Focused()) << isFreed;
+        EXPECT_EQ(log.join(", "), "left") << isFreed;
+    }
+}
+
 TEST_F(PageControlTest, NeedNotTakeTheFocusItself) {
     AddPages({"A", "B"});
     auto* edit = New<TCustomControl>(Form.get());
