@@ -1,6 +1,6 @@
 #include "cxPCPainters.h"
 
-#include "Captions.h"
+#include "TextLayout.h"
 
 // From back to front. The handlers that draw tabs come last, since they may free everything.
 void TcxPCCustomPainter::Paint() {
@@ -45,9 +45,11 @@ Owned<TFont> TcxPCCustomPainter::PrepareTabFont(int visibleIndex) {
     const bool enabled = tab.IsEffectivelyEnabled();
     auto font = NewOwned<TFont>();
     font->Assign(&Control_.CurrentFont());
-    if (enabled && tab.Highlighted())
+    if (!enabled)
+        font->SetColor(clGrayText);
+    else if (tab.Highlighted())
         font->SetColor(HighlightColor(visibleIndex)); // the only colour that can be read on the highlight
-    else if (enabled && tab.IsHot() && (!IsNativePainting() || ParentInfo_.HotTrack()))
+    else if (tab.IsHot() && (!IsNativePainting() || ParentInfo_.HotTrack()))
         font->SetColor(ParentInfo_.HotTrackColor());
     Control_.OnDrawTabEx(&Control_, &tab, font.get());
     return font;
@@ -70,9 +72,17 @@ void TcxPCCustomPainter::DrawTabText(const TTabContent& content, const TFont& fo
     if (rotation != TcxPCRotation::None)
         std::swap(size.Width, size.Height);
     const auto picture = NewTransparentBitmap(size);
-    picture->Canvas().Font().Assign(&font);
-    DrawCaption(picture->Canvas(), content.Text, {0, 0, size.Width, size.Height},
-                Control_.TextDirection().Flags(), ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled());
+    TCanvas& canvas = picture->Canvas();
+    canvas.Brush.SetStyle(bsClear);
+    canvas.Font().Assign(&font);
+    const auto draw = [&](int shift, TColor color) {
+        canvas.Font().SetColor(color);
+        DrawText(canvas, content.Text, TRect::Bounds(shift, shift, size.Width, size.Height),
+                 Control_.TextDirection().Flags());
+    };
+    if (!ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled())
+        draw(1, clBtnHighlight);
+    draw(0, font.Color());
     RotateBitmap(*picture, rotation);
     Canvas().PlaceGraphic(content.TextRect.Left, content.TextRect.Top, *picture);
 }

@@ -171,16 +171,18 @@ TEST_F(PaintersTest, HandlersMayWidenACaption) {
     Pages->SetTabWidth(100);
     AddPage("iiiiiii");
     Form->Show();
-    for (const TStyle style : {Tabs, Buttons, FlatButtons, Flat}) {
-        Pages->SetStyle(style);
-        Form->Update();
-        const QImage picture = desktop.Picture(Form->Handle());
-        const int y = Pages->Tabs()->GetTab(0)->GetFullRect().Top + 12;
-        int red = 0;
-        for (int x = 0; x < 100; ++x)
-            red += FromQColor(picture.pixelColor(x, y)) == clRed;
-        EXPECT_EQ(red, 7 * 8) << style;
-    }
+    for (const TStyle style : {Tabs, Buttons, FlatButtons, Flat})
+        for (const bool enabled : {true, false}) {
+            Pages->SetStyle(style);
+            Pages->SetEnabled(enabled);
+            Form->Update();
+            const QImage picture = desktop.Picture(Form->Handle());
+            const int y = Pages->Tabs()->GetTab(0)->GetFullRect().Top + 12;
+            int red = 0;
+            for (int x = 0; x < 100; ++x)
+                red += FromQColor(picture.pixelColor(x, y)) == clRed;
+            EXPECT_EQ(red, 7 * 8) << style << ", enabled: " << enabled;
+        }
 }
 
 TEST_F(PaintersTest, CaptionsAreReadAsTheirControlIs) {
