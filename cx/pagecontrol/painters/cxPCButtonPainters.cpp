@@ -96,30 +96,34 @@ void TcxPCFlatButtonsPainter::DrawTabFrame(const TcxTab& tab) {
     DrawFocus(tab, rect);
 }
 
-// The lines lie between tabs as their text reads: beside the next one or, with Rotate, between two rows.
+// The lines lie between tabs as their text reads: beside the next one, which may be scrolled away, or, with
+// Rotate, between two rows.
 void TcxPCFlatButtonsPainter::BeforePaintTabs() {
     const auto rows = ParentControl().BuildLineIndexBounds();
-    for (size_t row = 0; row < rows.size(); ++row) {
-        const bool isRotated = ParentInfo().Rotate();
-        if (isRotated && (row + 1 == rows.size() || rows[row + 1].First < 0))
-            continue;
-        const auto& [first, last] = rows[row];
-        const int step = isRotated ? rows[row + 1].First - first : 1;
-        const int lastWithNext = (isRotated ? rows[row + 1].Last : last) - step;
-        for (int tab = std::max(first, 0); tab <= std::min(last, lastWithNext); ++tab)
-            DrawSeparator(ParentInfo().VisibleTab(tab).GetNormalRect(),
-                          ParentInfo().VisibleTab(tab + step).GetNormalRect());
+    const int lastTab = ParentControl().Tabs()->VisibleTabCount() - 1;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const auto row = rows[i];
+        const auto hasNext = [&](int tab) {
+            if (ParentInfo().Rotate())
+                return i + 1 < rows.size() && tab - row.First <= rows[i + 1].Last - rows[i + 1].First;
+            return tab < (ParentInfo().MultiLine() ? row.Last : lastTab);
+        };
+        for (int tab = std::max(row.First, 0); tab <= row.Last; ++tab)
+            if (hasNext(tab))
+                DrawSeparator(tab);
     }
 }
 
-void TcxPCFlatButtonsPainter::DrawSeparator(const TRect& tab, const TRect& next) {
-    const TcxPCAxis axis =
-        ParentInfo().Arrangement().IsVerticalTab() ? TcxPCAxis::Vertical() : TcxPCAxis::Horizontal();
-    const int gapStart = std::min(axis.End(tab), axis.End(next));
-    const int gapEnd = std::max(axis.Start(tab), axis.Start(next));
-    const int line = gapStart + (gapEnd - gapStart - 2) / 2;
+void TcxPCFlatButtonsPainter::DrawSeparator(int visibleIndex) {
+    const TRect tab = ParentInfo().VisibleTab(visibleIndex).GetNormalRect();
+    const TRect area = ParentControl().GetTabsAreaOfTab(visibleIndex);
+    const TcxPCArrangement& arrangement = ParentInfo().Arrangement();
+    const TcxPCAxis axis = arrangement.IsVerticalTab() ? TcxPCAxis::Vertical() : TcxPCAxis::Horizontal();
+    const bool nextIsBefore = !arrangement.Rotate && arrangement.IsReverseLayout();
+    const int gap = Metrics().Spacing.X;
+    const int line = (nextIsBefore ? axis.Start(tab) - gap : axis.End(tab)) + (gap - 2) / 2;
     const int start = axis.Other().Start(tab) + 1;
     const int end = axis.Other().End(tab) - 1;
-    Canvas().FillColor(axis.Rect(line, line + 1, start, end), clBtnShadow);
-    Canvas().FillColor(axis.Rect(line + 1, line + 2, start, end), clBtnHighlight);
+    Canvas().FillColor(axis.Rect(line, line + 1, start, end).Intersected(area), clBtnShadow);
+    Canvas().FillColor(axis.Rect(line + 1, line + 2, start, end).Intersected(area), clBtnHighlight);
 }

@@ -37,5 +37,5 @@ protected:
     void DrawTabFrame(const TcxTab& tab) override;
 
 private:
-    void DrawSeparator(const TRect& tab, const TRect& next);
+    void DrawSeparator(int visibleIndex); // behind the tab
 };

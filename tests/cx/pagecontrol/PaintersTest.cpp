@@ -185,6 +185,24 @@ TEST_F(PaintersTest, HandlersMayWidenACaption) {
         }
 }
 
+// Behind the last one, too, when the next one is scrolled away
+TEST_F(PaintersTest, LinesLieBetweenFlatButtons) {
+    AddPages({"A", "B", "C", "D", "E", "F"});
+    Pages->SetStyle(FlatButtons);
+    Form->Show();
+    const auto hasLineBehind = [&](int tab) {
+        desktop.Process();
+        const TRect rect = TabRect(tab);
+        return FromQColor(desktop.Picture(Form->Handle()).pixelColor(rect.Right + 4, rect.Top + 5)) ==
+               TColor(ColorToRGB(clBtnShadow));
+    };
+    EXPECT_TRUE(hasLineBehind(0));
+    ASSERT_EQ(Pages->GetShownTabRange().Last, 4);
+    EXPECT_TRUE(hasLineBehind(4));
+    Free(Pages->Pages(5));
+    EXPECT_FALSE(hasLineBehind(4));
+}
+
 TEST_F(PaintersTest, CaptionsAreReadAsTheirControlIs) {
     AddPage("");
     Form->Show();
