@@ -85,11 +85,15 @@ void TcxGridBandedTableController::HandleKey(int& key, TShiftState shift) {
     }
     const TcxCustomDataController& data = *View().DataController();
     const TcxCustomGridRecord before = FocusedRecord();
+    const qint64 id = FocusedRecordId();
     const bool movesData = data.InGridMode() && !(down ? data.AtLastRow() : data.AtFirstRow());
+    const auto isOther = [&] { // saving may give the row to another record
+        return id == cxNewRowId ? FocusedRecord() != before : FocusedRecordId() != id;
+    };
     WhileAlive(
         &View(), [&] { TcxGridTableController::HandleKey(key, shift); },
         [&] {
-            if ((movesData || FocusedRecord() != before) && HasFocusedCells())
+            if ((movesData || isOther()) && HasFocusedCells())
                 if (TcxGridBandedColumn* column = ColumnBeside(down, /*cycles*/ true))
                     PutFocusedItem(column);
         });

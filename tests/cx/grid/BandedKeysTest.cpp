@@ -81,6 +81,34 @@ TEST_F(BandedKeysTest, LeadsThroughRowsOfBands) {
     press(VK_END, {"D 0"});
 }
 
+TEST_F(BandedKeysTest, LeadToTheNearEndOfABandThoughSavingMovesTheRecord) {
+    TcxGridBand* band = AddBand();
+    AddTo(band, "Name");
+    AddTo(band, "Town", 1);
+    Start(3);
+    Bands->ColumnAt(0)->SetSortOrder(soAscending);
+    const struct {
+        int Row;
+        const char* Entered;
+        QStringList Expected; // the focus after each of two steps down
+    } cases[] = {
+        {0, "Zed", {"Town 0", "Name 0"}}, // Bob
+        {2, "Abe", {"Town 2", "Town 0"}}, // the same record, as none was below it
+    };
+    for (const auto& test : cases) {
+        for (const int record : {0, 1, 2})
+            Data().ChangeValueAt(record, 0, QStringList{"Ann", "Bob", "Cid"}[record]);
+        Data().MoveToRow(test.Row);
+        Bands->Controller().PutFocusedItem(Bands->ColumnAt(0));
+        desktop.Type(test.Entered);
+        desktop.Key(VK_RETURN);
+        for (const QString& cell : test.Expected) {
+            desktop.Key(VK_DOWN);
+            EXPECT_EQ(Focused(), cell) << test.Entered;
+        }
+    }
+}
+
 TEST_F(BandedKeysTest, KeysInsideARecordKeepWhatIsSelected) {
     TcxGridBand* band = AddBand();
     AddTo(band, "A");
