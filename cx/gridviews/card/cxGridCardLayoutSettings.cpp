@@ -30,6 +30,7 @@ public:
             return Measure(record);
         TcxGridCardSettings card = *Common_;
         card.Record = record;
+        card.CaptionWidth = CaptionsWidth(record); // its style may be its own
         return card;
     }
 
@@ -37,18 +38,8 @@ private:
     TcxGridCardSettings Measure(const TcxCustomGridRecord& record) {
         TcxGridCardSettings card;
         card.Record = record;
-        std::vector<QPointer<TcxCustomGridTableItem>> rows;
-        for (TcxCustomGridTableItem* item : View_.VisibleItems())
-            rows.push_back(item);
-        for (const auto& row : rows)
-            if (!Gone_.Fired() && row)
-                card.CaptionWidth = std::max(card.CaptionWidth, CaptionWidth(record, RowOf(row)));
-        if (Gone_.Fired())
-            return card;
-        if (Options_.CaptionWidth() > 0)
-            card.CaptionWidth = Options_.CaptionWidth();
-        card.CaptionWidth = std::min(card.CaptionWidth, ContentWidth_);
-        for (const auto& row : rows)
+        card.CaptionWidth = CaptionsWidth(record);
+        for (const auto& row : Rows())
             if (!Gone_.Fired() && row) {
                 const int caption = CaptionHeight(record, RowOf(row), card.CaptionWidth);
                 const int value = row ? ValueHeight(record, RowOf(row), card.CaptionWidth) : 0;
@@ -57,6 +48,23 @@ private:
                         {row, RowOf(row).Options()->ShowCaption(), std::max(caption, value)});
             }
         return card;
+    }
+
+    std::vector<QPointer<TcxCustomGridTableItem>> Rows() const {
+        std::vector<QPointer<TcxCustomGridTableItem>> rows;
+        if (!Gone_.Fired())
+            for (TcxCustomGridTableItem* item : View_.VisibleItems())
+                rows.push_back(item);
+        return rows;
+    }
+
+    int CaptionsWidth(const TcxCustomGridRecord& record) {
+        int width = Options_.CaptionWidth();
+        if (width == 0)
+            for (const auto& row : Rows())
+                if (!Gone_.Fired() && row)
+                    width = std::max(width, CaptionWidth(record, RowOf(row)));
+        return std::min(width, ContentWidth_);
     }
 
     static TcxGridCardViewRow& RowOf(TcxCustomGridTableItem* item) {
@@ -70,7 +78,7 @@ private:
     }
 
     int CaptionWidth(const TcxCustomGridRecord& record, TcxGridCardViewRow& row) {
-        if (!row.Options()->ShowCaption() || Options_.CaptionWidth() > 0)
+        if (!row.Options()->ShowCaption())
             return 0;
         const DestroyGuard rowGone(&row);
         const TFont* font = CaptionFont(record, row);

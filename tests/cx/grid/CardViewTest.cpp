@@ -164,7 +164,20 @@ TEST_F(GridCardsTest, ScrollTheirDataByColumns) {
     EXPECT_EQ(place, 500);
 }
 
-// Also from within a card.
+TEST_F(GridCardsTest, LeaveRoomForTheirCaptionsInEachStyle) {
+    const auto testFont = qScopeGuard([] { UseTestFont(true); });
+    UseTestFont(false);
+    auto* style = New<TcxStyle>(Form.get());
+    style->Font()->SetSize(20);
+    Cards->Styles()->SetContentOdd(style);
+    desktop.Process();
+    const auto captionWidth = [&](int card) {
+        return Cards->Layout()->PlaceOfRow(card)->Lines[0].Caption.Width();
+    };
+    EXPECT_GT(captionWidth(1), captionWidth(0) + 20);
+    EXPECT_EQ(captionWidth(2), captionWidth(0));
+}
+
 TEST_F(GridCardsTest, AreSelectedUpToTheLastOne) {
     Cards->OptionsSelection()->SetMultiSelect(true);
     desktop.Click(Cards->Site()->Handle(), {50, 20});
