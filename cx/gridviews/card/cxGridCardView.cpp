@@ -79,14 +79,15 @@ void TcxGridCardView::DescribeScrollBar(TScrollBarKind kind) {
     const auto layout = Layout();
     if (!layout)
         return;
+    const bool staysBesideNavigator = kind == sbHorizontal && !layout->Navigator.Empty();
     if ((kind == sbHorizontal) == layout->HasCardColumns)
         Site()->LoadRange(kind, {.Max = Controller().ScrollRange() - 1,
                                  .Step = layout->CardsPerStrip(),
                                  .Page = layout->VisibleRowCount,
                                  .Position = Controller().ScrollPosition(),
-                                 .AllowHide = layout->Navigator.Empty()});
-    else // stays beside the navigator
-        Site()->LoadRange(kind, {.Page = 1, .AllowHide = kind == sbVertical || layout->Navigator.Empty()});
+                                 .AllowHide = !staysBesideNavigator});
+    else
+        Site()->LoadRange(kind, {.Page = 1, .AllowHide = !staysBesideNavigator});
 }
 
 void TcxGridCardView::HandleScroll(TScrollBarKind, TScrollCode code, int& position) {

@@ -1,6 +1,7 @@
 #include "FormText.h"
 #include "GridFixture.h"
 #include "Handlers.h"
+#include "cxControlScrollBar.h"
 #include "cxGridCardView.h"
 #include "cxGridRecordDetails.h"
 #include "cxGridViews.h"
@@ -162,6 +163,18 @@ TEST_F(GridCardsTest, ScrollTheirDataByColumns) {
     EXPECT_EQ(place, 500 + cards->Layout()->CardsPerStrip());
     cards->HandleScroll(sbHorizontal, scLineUp, place);
     EXPECT_EQ(place, 500);
+}
+
+// Also from within a card.
+TEST_F(GridCardsTest, ScrollOnlyWhereTheyDoNotFit) {
+    Cards->SetLayoutDirection(ldVertical);
+    Cards->OptionsView()->SetNavigator(true);
+    desktop.Process();
+    EXPECT_TRUE(Cards->Site()->VScrollBar()->Visible());
+    Data().ChangeStoredRecordCount(2);
+    desktop.Process();
+    EXPECT_FALSE(Cards->Site()->VScrollBar()->Visible());
+    EXPECT_TRUE(Cards->Site()->HScrollBar()->Visible()); // beside the navigator
 }
 
 TEST_F(GridCardsTest, LeaveRoomForTheirCaptionsInEachStyle) {
