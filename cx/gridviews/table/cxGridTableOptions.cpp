@@ -110,8 +110,7 @@ TcxGridTableView& TcxGridPreview::View() const {
 void TcxGridPreview::Assign(const TPersistent* source) {
     if (const auto* preview = qobject_cast<const TcxGridPreview*>(source)) {
         SetAutoHeight(preview->AutoHeight());
-        TcxGridColumn* column = preview->Column();
-        SetColumn(static_cast<TcxGridColumn*>(View().ItemLike(column)));
+        SetColumn(preview->Column());
         SetLeftIndent(preview->LeftIndent());
         SetMaxLineCount(preview->MaxLineCount());
         SetPlace(preview->Place());

@@ -62,7 +62,8 @@ void TcxGridTableView::CopyFromView(const TcxCustomGridView& source) {
     OnFilterControlDialogShow = view->OnFilterControlDialogShow;
     OnLeftPosChanged = view->OnLeftPosChanged;
     WhileAlive(
-        this, [&] { TcxCustomGridTableView::CopyFromView(source); }, [&] { SetPreview(view->Preview()); });
+        this, [&] { TcxCustomGridTableView::CopyFromView(source); }, [&] { SetPreview(view->Preview()); },
+        [&] { Preview_->SetColumn(static_cast<TcxGridColumn*>(ItemLike(view->Preview()->Column()))); });
 }
 
 bool TcxGridTableView::IsViewFocused() const {

@@ -261,6 +261,15 @@ TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
     EXPECT_EQ(Table->Preview()->Column(), nullptr);
 }
 
+TEST_F(GridTest, TakesOverAPreviewColumnOnlyTogetherWithTheColumns) {
+    Table->Preview()->SetColumn(Number);
+    const auto other = NewOwned<TcxGridTableView>(nullptr);
+    other->Assign(Table);
+    EXPECT_EQ(other->Preview()->Column(), other->Items()[1]);
+    other->SetPreview(Table->Preview());
+    EXPECT_EQ(other->Preview()->Column(), nullptr);
+}
+
 TEST_F(GridTest, LeavesTheColumnsBeforeASizedOneAsTheyAre) {
     TcxGridColumn* third = AddColumn("Third", ValueType<TcxStringValueType>());
     Table->OptionsView()->SetColumnAutoWidth(true);
