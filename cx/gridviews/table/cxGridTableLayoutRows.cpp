@@ -139,13 +139,15 @@ int TcxGridTableRowBuilder::NewItemRowHeight() const {
 
 // Footers
 
-// Of one line of cells, as high as the highest sum
+// Of one line of cells, as the highest sum needs it, or without any the view's style
 int TcxGridTableRowBuilder::FooterLineHeight(const std::vector<TcxGridFooterCellPlace>& cells, int level,
                                              const TcxCustomGridRecord& record) const {
-    int text = From_.FooterLineHeight;
+    int text = 0;
     if (From_.SumHeight)
         for (const TcxGridFooterCellPlace& cell : cells)
             text = std::max(text, From_.SumHeight(cell, level, record));
+    if (text == 0)
+        text = From_.FooterLineHeight;
     const TcxPainter painter = From_.Painter;
     return text + 4 + 2 * (painter->FooterCellInset() + painter->FooterCellFrameWidth());
 }

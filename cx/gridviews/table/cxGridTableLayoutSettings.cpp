@@ -102,18 +102,12 @@ public:
         if (!settings.HasFooter && !settings.HasGroupFooters)
             return;
         settings.FooterLineHeight = LineHeight([&] { return View_.Styles()->FooterParams({}, nullptr); });
-        for (TcxGridColumnSettings& column : settings.Columns) {
-            if (!column.Item)
-                continue;
-            const auto* styles = static_cast<TcxGridColumn*>(column.Item.data())->Styles();
-            settings.FooterLineHeight =
-                std::max(settings.FooterLineHeight, LineHeight([&] { return styles->FooterParams({}); }));
-            if (ViewGone())
-                return;
+        if (ViewGone())
+            return;
+        for (TcxGridColumnSettings& column : settings.Columns)
             if (column.Item)
                 column.FooterSummary =
                     View_.DataController()->Summary()->FooterSummaryItems()->PositionOfItem(column.Item);
-        }
     }
 
     int GroupSummary(const TcxCustomGridTableItem* item, int level) const {
@@ -131,9 +125,11 @@ public:
         if (ViewGone() || !place.Item)
             return 0;
         const int width = View_.ViewLookAndFeelPainter()->FooterTextRect(place.Bounds).Width();
-        const bool wraps = Options_.ItemCaptionAutoHeight() && LineCount_ == 1;
+        const int line = Canvas_.MeasureFontHeight(*params.Font);
+        if (!Options_.ItemCaptionAutoHeight() || LineCount_ > 1)
+            return line;
         Canvas_.ReplaceFont(*params.Font);
-        return Canvas_.MeasureTextBounds(text, {0, 0, width, 0}, wraps ? tfWordBreak : tfSingleLine).Height();
+        return std::max(line, Canvas_.MeasureTextBounds(text, {0, 0, width, 0}, tfWordBreak).Height());
     }
 
     void AskForFilterBox(TcxGridTableSettings& settings) {

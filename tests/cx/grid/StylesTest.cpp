@@ -242,6 +242,26 @@ TEST_F(GridStylesTest, ChangeTheRoomThatSumsOfGroupsNeed) {
     EXPECT_GT(height(), usual + 20);
 }
 
+TEST_F(GridStylesTest, ChangeTheRoomOfTheFooterWhereItHasSums) {
+    UseTestFont(false);
+    auto* sum = static_cast<TcxDataSummaryItem*>(Data().Summary()->FooterSummaryItems()->Add());
+    sum->AttachToItem(Number);
+    sum->SetPosition(spFooter);
+    Table->OptionsView()->SetFooter(true);
+    Show();
+    const auto height = [&] {
+        desktop.Process();
+        return Table->Layout()->Footer.Bounds.Height();
+    };
+    const int usual = height();
+    TcxStyle* style = AddStyle(clDefault);
+    style->Font()->SetSize(30);
+    Name->Styles()->SetFooter(style);
+    EXPECT_EQ(height(), usual);
+    Number->Styles()->SetFooter(style); // though the sum has no text yet
+    EXPECT_GT(height(), usual + 20);
+}
+
 TEST_F(GridStylesTest, ChangeTheRoomThatRowsNeed) {
     UseTestFont(false);
     Fill(4);
