@@ -1,6 +1,7 @@
 #include "cxGridCustomizationForm.h"
 
 #include "Application.h"
+#include "Edges.h"
 #include "Guards.h"
 #include "WindowTree.h"
 #include "cxContainer.h"
@@ -30,6 +31,16 @@ void TcxCustomGridTableItemsListBox::Create(TWinControl* parent, TcxGridTableVie
     SetStyle(lbOwnerDrawFixed);
     SetAlign(alClient);
     RefreshItems();
+}
+
+// In flat looks the edge is thin.
+void TcxCustomGridTableItemsListBox::WMNCPaint(TMessage& message) {
+    TCustomListBox::WMNCPaint(message);
+    if (Ctl3D())
+        return;
+    TCanvas canvas(*message.Context);
+    TRect edge = TRect::Bounds(0, 0, Width(), Height());
+    DrawEdge(canvas, edge, BDR_SUNKENOUTER, BF_RECT);
 }
 
 void TcxCustomGridTableItemsListBox::RefreshItems() {

@@ -30,6 +30,7 @@ protected:
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     void KeyDown(int& key, TShiftState shift) override;
     void WMCancelMode(TMessage& message) override;
+    void WMNCPaint(TMessage& message) override;
 
 private:
     void StartDrag();

@@ -209,6 +209,16 @@ TEST_F(GridHeadersTest, TheIndicatorSizesRows) {
     }
 }
 
+TEST_F(GridHeadersTest, HiddenColumnsLieSunkenInFlatLooksToo) {
+    Grid->LookAndFeel()->SetKind(lfFlat);
+    Table->SetCustomization(true);
+    desktop.Process();
+    const HWND list = WindowFromPoint(Table->Controller().CustomizationForm()->ClientToScreen({40, 100}));
+    const auto colorAt = [&](int x) { return TColor(FromQColor(desktop.Pixel(list, {x, 5}))); };
+    EXPECT_EQ(colorAt(-1), TColor(ColorToRGB(clBtnShadow)));
+    EXPECT_EQ(colorAt(FindControl(list)->ClientWidth()), TColor(ColorToRGB(clBtnHighlight)));
+}
+
 TEST_F(GridHeadersTest, HiddenColumnsWaitInAWindow) {
     int events = 0;
     Table->OnCustomization = [&](QObject*) { ++events; };
