@@ -96,9 +96,9 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
         return false;
     Cell.Value = record.ValueFor(item->Index());
     Cell.Text = record.DisplayTextFor(item->Index());
-    const bool hasOnlyText = VarIsNull(Cell.Value) && !Cell.Text.isEmpty();
     if (Cell.Text.isEmpty())
         Cell.Text = room.TextWhenEmpty;
+    const bool hasOnlyText = VarIsNull(Cell.Value) && !Cell.Text.isEmpty();
     if (!isThere())
         return false;
     TcxCustomEditProperties* properties = item->PropertiesForRecord(record);

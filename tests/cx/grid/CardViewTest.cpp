@@ -255,6 +255,19 @@ TEST_F(GridCardsTest, EditAndTitleTheirLines) {
     EXPECT_FALSE(Cards->Controller().Editing().Edit());
 }
 
+TEST_F(GridCardsTest, NameTheirEmptyLinesWhateverTheEditor) {
+    Row(0)->Options()->SetShowCaption(false);
+    Data().ChangeValueAt(0, 0, TVariant::Null());
+    const auto seen = [&](const char* properties) {
+        Row(0)->SetPropertiesClassName(properties);
+        desktop.Process();
+        return desktop.Picture(Form->Handle()).copy();
+    };
+    const QImage text = seen("TcxTextEditProperties");
+    for (const char* properties : {"TcxDateEditProperties", "TcxTimeEditProperties", "TcxCalcEditProperties"})
+        EXPECT_EQ(seen(properties), text) << properties;
+}
+
 TEST_F(GridCardsTest, FrameTheFocusedLineAndLetHandlersDrawCaptions) {
     const auto edge = [&] { // of the first line, left of its caption; a frame is dotted
         desktop.Process();
