@@ -96,7 +96,8 @@ QString TcxDataSummaryItem::FormatSummaryValue(const TVariant& value, bool isFoo
                          : DateWithoutTime(date) == 0 ? TimeToStr(date)
                                                       : DateTimeToStr(date));
     } else {
-        text = IsNumericVariant(value) ? FormatFloat(format, value) : VarToStr(value);
+        const bool counts = IsNumericVariant(value) || value.Kind() == TVarKind::Boolean;
+        text = counts ? FormatFloat(format, value) : VarToStr(value);
     }
     OnGetText(this, value, isFooter, text);
     return text;

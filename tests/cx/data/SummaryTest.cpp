@@ -56,6 +56,16 @@ TEST_F(SummaryTest, AddsUpTheNumbersAmongTexts) {
     EXPECT_EQ(Footers(), "7.50 5 AVG=3.75 2.5 Oslo");
 }
 
+TEST_F(SummaryTest, CountsWhatIsTrueAsOne) {
+    Cities->AddColumn(ValueType<TcxBooleanValueType>());
+    AddFooters(2);
+    Summary.SetOptions(soNullIgnore);
+    Cities->ChangeValueAt(0, 2, true);
+    EXPECT_EQ(Footers(), "1.00 1 AVG=1.00 MIN=1.00 MAX=1.00");
+    Cities->ChangeValueAt(1, 2, true);
+    EXPECT_EQ(Footers(), "2.00 2 AVG=1.00 MIN=1.00 MAX=1.00");
+}
+
 TEST_F(SummaryTest, StaysWithItsTextsInAForm) {
     const auto owner = NewOwned<TCitiesOwner>(nullptr), read = NewOwned<TCitiesOwner>(nullptr);
     TcxDataSummary& summary = *owner->Cities()->Summary();
