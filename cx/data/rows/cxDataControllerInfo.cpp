@@ -335,7 +335,7 @@ void TcxCustomDataControllerInfo::RemapSelectionByRecord() {
     const std::vector<int> positions =
         Selection_->EntryCount() > FewEntries ? RecordPositions() : std::vector<int>();
     Selection_->Remap([&](TcxDataSelection::TEntry& entry) {
-        if (entry.Index >= Controller_.StoredRecordCount())
+        if (entry.Level == TcxDataSelection::GroupLevel || entry.Index >= Controller_.StoredRecordCount())
             return false;
         entry.Level = 0;
         entry.RowIndex = positions.empty() ? RecordListIndexOf(entry.Index) : positions[entry.Index];

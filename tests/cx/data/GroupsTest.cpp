@@ -234,11 +234,14 @@ TEST_F(GroupsTest, TakeNewRecordsBehindTheLastOne) {
 // Left when a comparison fails half way: rows that show what there is.
 TEST_F(GroupsTest, GiveWayToAnError) {
     Expand(2);
+    Cities->Selection().SetMultiSelect(true);
+    Cities->Selection().ChangeRowSelection(2, true); // of a group, whose row goes
     Cities->OnCompare = [](TcxCustomDataController*, int, int, int, const TVariant&, const TVariant&, int&) {
         throw Exception("no");
     };
     EXPECT_THROW(Cities->ChangeStoredRecordCount(3), Exception);
     EXPECT_EQ(Rows(), "0 1 2");
+    EXPECT_EQ(Cities->Selection().SelectedRowCount(), 0);
     Cities->OnCompare = nullptr;
     Cities->RequestFullUpdate();
     EXPECT_EQ(Rows(), "Oslo Rome");
