@@ -53,11 +53,11 @@ void TcxDataControllerGroups::ExpandRow(int rowIndex, bool expand, bool recursiv
     info.ChangeExpanding(rowIndex, expand, recursive);
 }
 
-void TcxDataControllerGroups::ExpandAll(bool expand) {
+void TcxDataControllerGroups::ExpandAll(bool expand, bool recursive) {
     TcxCustomDataControllerInfo& info = Controller_.Info();
     const bool hidesEdited = !expand && info.CanChangeExpanding() && !EditedRecords(Controller_).empty();
     if (!hidesEdited || SaveEdited(Controller_))
-        info.ChangeAllExpanding(expand);
+        info.ChangeAllExpanding(expand, recursive);
 }
 
 int TcxDataControllerGroups::ChildCount(int groupIndex) const {

@@ -15,7 +15,7 @@ public:
     void MoveItemToLevel(int itemIndex, int level); // -1 ungroups
 
     void ExpandRow(int rowIndex, bool expand, bool recursive);
-    void ExpandAll(bool expand);
+    void ExpandAll(bool expand, bool recursive = true); // else only groups that have a row
 
     int ChildCount(int groupIndex) const; // -1: of the outermost groups
     int ChildGroupIndex(int groupIndex, int child) const;

@@ -283,9 +283,10 @@ void TcxDataGroups::ChangeExpanding(int rowIndex, bool expanded, bool recursive)
     ChangeExpanded(index, expanded);
 }
 
-void TcxDataGroups::SetAllExpanded(bool expanded) {
-    for (TcxDataGroupInfo& group : Groups_)
-        group.Expanded = expanded;
+void TcxDataGroups::SetAllExpanded(bool expanded, bool recursive) {
+    for (int i = GroupCount() - 1; i >= 0; --i) // a group hides those within it only after their turn
+        if (recursive || IsVisible(i))
+            Groups_[i].Expanded = expanded;
     CountRows();
 }
 

@@ -59,7 +59,7 @@ public:
     int ChildRecordListPosition(int groupIndex, int child) const;
 
     void ChangeExpanding(int rowIndex, bool expanded, bool recursive);
-    void SetAllExpanded(bool expanded);
+    void SetAllExpanded(bool expanded, bool recursive = true);
     void ExpandGroups(const std::vector<int>& indexes);
     bool IsVisible(int index) const; // has a row of its own
 

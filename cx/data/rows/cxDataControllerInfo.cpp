@@ -385,10 +385,10 @@ void TcxCustomDataControllerInfo::ChangeExpanding(int rowIndex, bool expanded, b
     FollowExpanding(expanded);
 }
 
-void TcxCustomDataControllerInfo::ChangeAllExpanding(bool expanded) {
+void TcxCustomDataControllerInfo::ChangeAllExpanding(bool expanded, bool recursive) {
     if (!CanChangeExpanding())
         return;
-    Groups_.SetAllExpanded(expanded);
+    Groups_.SetAllExpanded(expanded, recursive);
     FollowExpanding(expanded);
 }
 

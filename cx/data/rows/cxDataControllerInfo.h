@@ -109,7 +109,7 @@ public:
     TcxDataExpandingInfos& Expanding() { return Expanding_; }
     bool CanChangeExpanding() const;
     void ChangeExpanding(int rowIndex, bool expanded, bool recursive);
-    void ChangeAllExpanding(bool expanded);
+    void ChangeAllExpanding(bool expanded, bool recursive);
 
 private:
     enum TChange : unsigned {

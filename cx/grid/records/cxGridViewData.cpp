@@ -31,7 +31,7 @@ void TcxCustomGridTableViewData::FoldUpAll(bool recurse) {
         if (guard.Fired())
             return;
     }
-    View_.DataController()->Groups().ExpandAll(false);
+    View_.DataController()->Groups().ExpandAll(false, recurse);
 }
 
 int TcxCustomGridTableViewData::UnfoldAll(bool recurse) {

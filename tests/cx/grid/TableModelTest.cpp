@@ -355,6 +355,25 @@ TEST_F(GridTest, OpensAllGroupsInOneStepAndAsksForEachMaster) {
     EXPECT_EQ(asked, QList({5, 3, 1, 4, 0}));
 }
 
+TEST_F(GridTest, LeavesGroupsWithinClosedOnesOpenUnlessToldToCloseThem) {
+    Fill(4);
+    for (int i = 0; i < 4; ++i)
+        Data().ChangeValueAt(i, Number->Index(), i % 2);
+    Number->SetGroupIndex(0);
+    Name->SetGroupIndex(1);
+    TcxCustomGridTableViewData& records = Table->ViewData();
+    for (const bool recurse : {false, true}) {
+        records.UnfoldAll();
+        records.RecordAt(0).FoldUp();
+        records.FoldUpAll(recurse);
+        EXPECT_EQ(records.RecordTotal(), 2);
+        records.RecordAt(1).Unfold();
+        EXPECT_EQ(records.RecordTotal(), 4); // its groups could be seen
+        records.RecordAt(0).Unfold();
+        EXPECT_EQ(records.RecordTotal(), recurse ? 6 : 8);
+    }
+}
+
 TEST_F(GridTest, TellsWhichRecordGetsTheFocus) {
     Fill(5);
     Table->OptionsView()->SetNewItemRow(true);
