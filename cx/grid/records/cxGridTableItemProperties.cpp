@@ -199,6 +199,7 @@ int TcxCustomGridTableItem::ComputeBestFitWidth() {
 int TcxCustomGridTableItem::EmptyCellWidth() const {
     const auto style = NewOwned<TcxEditStyle>(nullptr, true);
     style->SetFont(Styles_->ItemContentAttributes({}).Font);
+    style->SetButtonTransparency(ShowsEditButtons(/*forFocusedRecord*/ true) ? ebtNone : ebtHideInactive);
     const auto editor = EffectiveProperties()->NewViewData(*style, /*isInplace*/ true);
     const int width = editor->MeasureEdit(SharedScreenCanvas(), TVariant::Null()).Width;
     return width == 0 ? 0 : width + 2;

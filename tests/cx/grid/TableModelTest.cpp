@@ -186,6 +186,14 @@ TEST_F(GridTest, FitsAColumnToWhatItShows) {
     const int withLine = fitted(Number);
     Table->OptionsView()->SetGridLines(glHorizontal); // the last column still has a line behind it
     EXPECT_EQ(fitted(Number), withLine);
+
+    Data().ChangeValueAt(0, Number->Index(), 1);
+    const int digit = fitted(Number);
+    Number->SetPropertiesClassName("TcxButtonEditProperties");
+    Number->Properties()->Buttons()->Add();
+    EXPECT_EQ(fitted(Number), digit); // cells show no buttons
+    Number->Options()->SetShowEditButtons(isebAlways);
+    EXPECT_GT(fitted(Number), digit);
 }
 
 TEST_F(GridTest, ChoosesTheEditorOfAColumn) {
