@@ -64,9 +64,16 @@ void TcxImageComboBoxViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& b
 
 void TcxImageComboBoxViewData::ComputeDisplayContent(TcxCanvas& canvas, const TVariant& editValue,
                                                      TcxCustomEditViewInfo& info) const {
-    auto& combo = static_cast<TcxImageComboBoxViewInfo&>(info);
-    ShowDisplayText(canvas, ItemProperties_.DisplayTextOf(editValue), combo);
-    combo.ShowItem(ItemProperties_.FindItemByValue(editValue), ItemProperties_);
+    TcxCustomDropDownEditViewData::ComputeDisplayContent(canvas, editValue, info);
+    static_cast<TcxImageComboBoxViewInfo&>(info).ShowItem(ItemProperties_.FindItemByValue(editValue),
+                                                          ItemProperties_);
+}
+
+// The text of a value names its item, too. One that a handler has made up stands for itself.
+QString TcxImageComboBoxViewData::DisplayText(const TVariant& editValue) const {
+    const bool isMadeUp = HasReadyText && !ItemProperties_.FindItemByValue(editValue) &&
+                          ItemProperties_.DefaultDescription().isEmpty();
+    return isMadeUp ? VarToStr(editValue) : ItemProperties_.DisplayTextOf(editValue);
 }
 
 TSize TcxImageComboBoxViewData::MeasureContent(TcxCanvas& canvas, const TVariant& editValue,

@@ -105,8 +105,9 @@ void TcxCustomTextEditViewData::ShowDisplayText(TcxCanvas& canvas, const QString
 }
 
 QString TcxCustomTextEditViewData::DisplayText(const TVariant& editValue) const {
-    return TextProperties_.ShowsDataDisplayFormat() ? VarToStr(editValue)
-                                                    : TextProperties_.DisplayValueOf(editValue, IsEditing);
+    return HasReadyText || TextProperties_.ShowsDataDisplayFormat()
+               ? VarToStr(editValue)
+               : TextProperties_.DisplayValueOf(editValue, IsEditing);
 }
 
 quint32 TcxCustomTextEditViewData::TextDrawFlags() const {

@@ -40,6 +40,7 @@ public:
     bool WordWrap = false; // a cell breaks its text
     bool EndEllipsis = false;
     int MaxLineCount = 0;
+    bool HasReadyText = false; // the value is a text that the data have made, to be shown as it is
     TcxTextSelection Selection;
 
     void ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds, TcxCustomEditViewInfo& info,
@@ -55,10 +56,10 @@ protected:
     virtual quint32 TextDrawFlags() const;
     virtual TInsets TextMargins() const; // between the frame and the text
     TSize TextSurround() const;          // what the content needs around the text
+    virtual QString DisplayText(const TVariant& editValue) const;
 
 private:
     bool HasItemLook() const; // the text can't be typed, so it stands clear of the focus rectangle
-    QString DisplayText(const TVariant& editValue) const;
     quint32 FittedTextFlags(TcxCanvas& canvas, const TcxCustomTextEditViewInfo& info) const;
 
     const TcxCustomTextEditProperties& TextProperties_;

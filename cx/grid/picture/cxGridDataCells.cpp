@@ -4,6 +4,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxTextEditViews.h"
+#include "cxVariants.h"
 
 TcxGridCellSelection CellSelectionOf(const TcxCustomGridTableView& view, const TcxCustomGridRecord& record,
                                      const TcxCustomGridTableItem* item) {
@@ -43,11 +44,7 @@ bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTabl
     Cell.EditViewInfo = EditViewInfo_.get();
     Editor_->ViewData->ComputeViewInfo(Canvas_, Cell.InnerBounds, *EditViewInfo_, mouse);
     EditViewInfo_->Transparent = room.HasBackground && !Editor_->ViewData->Selected;
-    const auto* text = dynamic_cast<const TcxCustomTextEditViewData*>(Editor_->ViewData.get());
-    if (text && ShowsText_)
-        text->ShowDisplayText(Canvas_, Cell.Text, static_cast<TcxCustomTextEditViewInfo&>(*EditViewInfo_));
-    else
-        Editor_->ViewData->ComputeDisplayContent(Canvas_, Cell.Value, *EditViewInfo_);
+    Editor_->ViewData->ComputeDisplayContent(Canvas_, ShownValue(), *EditViewInfo_);
     return true;
 }
 
@@ -76,7 +73,7 @@ int TcxGridDataCells::MeasureWidth(const TcxCustomGridRecord& record, TcxCustomG
 TSize TcxGridDataCells::MeasureEditor(TcxEditLimits limits) const {
     TcxCustomEditViewData& editor = *Editor_->ViewData;
     editor.ContentMargins = {};
-    return editor.MeasureEdit(Canvas_, ShowsText_ ? TVariant(Cell.Text) : Cell.Value, limits);
+    return editor.MeasureEdit(Canvas_, ShownValue(), limits);
 }
 
 // Asks for all that handlers decide. The editor comes last: its properties may be shared, and answer for the
@@ -112,8 +109,15 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
     return true;
 }
 
+// Editors of numbers write these in their own way, unless the data have a text for them.
+bool TcxGridDataCells::WritesNumber(const TcxCustomEditProperties& properties) const {
+    const auto* text = qobject_cast<const TcxCustomTextEditProperties*>(&properties);
+    return text && text->HasNumericValue() && (IsNumericVariant(Cell.Value) || Cell.Text.isEmpty()) &&
+           !Cell.Item->DataBinding()->HasCustomDisplayText();
+}
+
 void TcxGridDataCells::ChooseEditor(TcxCustomEditProperties* properties) {
-    ShowsText_ = properties->UsesTextForState(/*focused*/ false);
+    ShowsText_ = properties->UsesTextForState(/*focused*/ false) && !WritesNumber(*properties);
     auto editor = std::find_if(Editors_.begin(), Editors_.end(),
                                [&](const TEditor& known) { return known.Properties == properties; });
     if (editor == Editors_.end())
@@ -128,6 +132,7 @@ void TcxGridDataCells::SetUpEditor(const TcxGridDataCellRoom& room) {
     if (auto* text = dynamic_cast<TcxCustomTextEditViewData*>(Editor_->ViewData.get())) {
         text->WordWrap = room.Multiline;
         text->MaxLineCount = room.MaxLineCount;
+        text->HasReadyText = ShowsText_;
         // A number or a date that is cut off would read as another one: "1225" as "12".
         text->EndEllipsis = View_.OptionsView()->CellEndEllipsis() || !VarIsStr(Cell.Value);
         text->Selection = FoundText();

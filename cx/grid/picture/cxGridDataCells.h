@@ -55,7 +55,9 @@ private:
 
     bool Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                  const TcxGridDataCellRoom& room);
+    bool WritesNumber(const TcxCustomEditProperties& properties) const;
     void ChooseEditor(TcxCustomEditProperties* properties);
+    TVariant ShownValue() const { return ShowsText_ ? TVariant(Cell.Text) : Cell.Value; }
     TSize MeasureEditor(TcxEditLimits limits) const;
     void SetUpEditor(const TcxGridDataCellRoom& room);
     void UseParams();

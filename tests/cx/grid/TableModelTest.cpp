@@ -6,6 +6,8 @@
 #include "cxGridRecordDetails.h"
 #include "cxGridTableSummary.h"
 #include "cxGridViews.h"
+#include "cxImageComboBoxViews.h"
+#include "cxLabelViews.h"
 #include "cxSpinEdit.h"
 #include "cxStoredTexts.h"
 #include "cxTextEditViews.h"
@@ -239,6 +241,54 @@ TEST_F(GridTest, ShowsTheTextOfAHandlerWhateverTheEditor) {
         Name->SetPropertiesClassName(editor);
         ASSERT_TRUE(cells.Make(Table->ViewData().RecordAt(0), Name, {}));
         EXPECT_EQ(static_cast<TcxCustomTextEditViewInfo&>(*cells.Cell.EditViewInfo).Text, "soon") << editor;
+    }
+}
+
+TEST_F(GridTest, ShowsAValueAsItsEditorDoesUntilAHandlerMakesTheText) {
+    Fill(2);
+    Table->OptionsView()->SetHeader(false);
+    Show();
+    TcxGridDataCells cells(*Table, Table->Site()->DrawingCanvas());
+    const auto shown = [&] {
+        EXPECT_TRUE(cells.Make(Table->ViewData().RecordAt(1), Number, {}));
+        TcxCustomEditViewInfo* info = cells.Cell.EditViewInfo;
+        const auto* label = dynamic_cast<TcxCustomLabelViewInfo*>(info);
+        const auto* image = dynamic_cast<TcxImageComboBoxViewInfo*>(info);
+        return label   ? label->Label.Text
+               : image ? QStringLiteral("%1 %2").arg(image->Text).arg(image->ImageIndex)
+                       : static_cast<TcxCustomTextEditViewInfo*>(info)->Text;
+    };
+    struct TCase {
+        const char *Editor, *ByEditor, *Unchanged, *ByHandler;
+    };
+    for (const TCase& test : std::initializer_list<TCase>{
+             {"TcxTextEditProperties", "1", "1", "00000007"},
+             {"TcxSpinEditProperties", "1.00", "1", "00000007"},
+             {"TcxCalcEditProperties", "1", "1", "00000007"},
+             {"TcxCurrencyEditProperties", "$1.00", "1", "00000007"},
+             {"TcxLabelProperties", "1", "1", "00000007"},
+             {"TcxImageComboBoxProperties", "Open 5", "Open 5", "00000007 -1"},
+         }) {
+        SCOPED_TRACE(test.Editor);
+        Number->OnGetDisplayText = nullptr;
+        Number->SetPropertiesClassName(test.Editor);
+        if (auto* spin = qobject_cast<TcxSpinEditProperties*>(Number->Properties()))
+            spin->SetDisplayFormat("0.00");
+        if (auto* combo = qobject_cast<TcxImageComboBoxProperties*>(Number->Properties())) {
+            auto* item = static_cast<TcxImageComboBoxItem*>(combo->Items()->Add());
+            item->SetValue(1);
+            item->SetDescription("Open");
+            item->SetImageIndex(5);
+        }
+        EXPECT_EQ(shown(), test.ByEditor);
+        Number->OnGetDisplayText = [](auto&&...) {};
+        EXPECT_EQ(shown(), test.Unchanged);
+        const int width = Number->ComputeBestFitWidth();
+        Number->OnGetDisplayText = [](TcxCustomGridTableItem*, const TcxCustomGridRecord&, QString& text) {
+            text = "00000007";
+        };
+        EXPECT_EQ(shown(), test.ByHandler);
+        EXPECT_GT(Number->ComputeBestFitWidth(), width);
     }
 }
 
