@@ -188,12 +188,10 @@ void TcxCustomSpinEdit::ShowSteppedValue(const TVariant& value) {
     KnownText_ = ValueToText(value);
     const DestroyGuard guard(this);
     AsUserChange([this] { ShowDisplayValue(KnownText_); });
-    if (guard.Fired())
+    if (guard.Fired() || !CurrentSpinProperties()->KeepsSelectionOnSpin())
         return;
-    const bool keepsSelection = CurrentSpinProperties()->KeepsSelectionOnSpin();
-    SetSelStart(keepsSelection ? start : int(Text().size()));
-    if (keepsSelection)
-        SetSelLength(length);
+    SetSelStart(start);
+    SetSelLength(length);
 }
 
 // Buttons

@@ -310,6 +310,15 @@ TEST_F(SpinEditTest, StepsByKeysAndWheel) {
     EXPECT_EQ(Step(sdUp), "2");
 }
 
+TEST_F(SpinEditTest, StaysSelectedAtItsLimit) {
+    SetRange(10, 100000);
+    Edit->SetValue(10);
+    Edit->SelectAllText();
+    desktop.Key(VK_DOWN);
+    desktop.Type("500");
+    EXPECT_EQ(Edit->Text(), "500");
+}
+
 TEST_F(SpinEditTest, OnlyStepsWhenItsTextCantBeTyped) {
     Settings().SetCanEdit(false);
     Edit->SelectAllText();
