@@ -137,11 +137,8 @@ QString TcxStandardMask::SpreadText(const QString& text, bool useConverted) cons
         for (size_t i = firstFree; i < used.size(); ++i) {
             if (used[i])
                 continue;
-            QChar converted = character;
             const bool isPlace = Items_[i].IsPlace();
-            if (Items_[i].Accepts(converted)) { // a blank may be a letter
-                result[i] = useConverted && character != Blank_ ? converted : character;
-            } else if (!IsBlank(character) || !isPlace) {
+            if (!PutAt(i, character, useConverted, result)) {
                 isNextLiteral &= isPlace;
                 continue;
             }
@@ -154,25 +151,26 @@ QString TcxStandardMask::SpreadText(const QString& text, bool useConverted) cons
     return result;
 }
 
+// False: the character doesn't fit there.
+bool TcxStandardMask::PutAt(int position, QChar character, bool useConverted, QString& text) const {
+    const TcxStandardMaskItem& item = Items_[position];
+    QChar converted = character;
+    if (!item.Accepts(converted))
+        return item.IsPlace() && IsBlank(character);
+    text[position] = useConverted && character != Blank_ ? converted : character; // a blank may be a letter
+    return true;
+}
+
 // A stored value without literals has one character for each place, so none may be taken for a literal that
-// equals it.
+// equals it. Nothing was typed where it only has blanks to its end.
 bool TcxStandardMask::FillPlaces(const QString& text, bool useConverted, QString& result) const {
     const auto isPlace = [](const TcxStandardMaskItem& item) { return item.IsPlace(); };
     if (text.size() != std::count_if(Items_.begin(), Items_.end(), isPlace))
         return false;
     result = EmptyMaskText();
-    qsizetype next = 0;
-    for (int i = 0; i < Count(); ++i) {
-        if (!Items_[i].IsPlace())
-            continue;
-        const QChar character = text[next++];
-        QChar converted = character;
-        if (IsBlank(character))
-            continue;
-        if (!Items_[i].Accepts(converted))
+    for (int i = 0, next = 0; !QStringView(text).mid(next).trimmed().isEmpty(); ++i)
+        if (Items_[i].IsPlace() && !PutAt(i, text[next++], useConverted, result))
             return false;
-        result[i] = useConverted ? converted : character;
-    }
     return true;
 }
 

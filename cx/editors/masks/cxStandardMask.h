@@ -44,6 +44,7 @@ private:
     void CompileItems(QStringView mask);
     bool ReadFields(QStringView fields);
     bool FillPlaces(const QString& text, bool useConverted, QString& result) const;
+    bool PutAt(int position, QChar character, bool useConverted, QString& text) const;
     bool IsBlank(QChar character) const { return character == Blank_ || character == ' '; }
 
     std::vector<TcxStandardMaskItem> Items_;
