@@ -42,7 +42,9 @@ public:
 // Fixed positions. The character at the caret is selected, and the next key replaces it.
 class TcxMaskEditStandardMode : public TcxMaskEditCustomMode {
 public:
-    explicit TcxMaskEditStandardMode(const QString& mask) { Mask_.SetMask(mask); }
+    explicit TcxMaskEditStandardMode(const QString& mask, bool isMoment = false) : IsMoment_(isMoment) {
+        Mask_.SetMask(mask);
+    }
 
     QString EmptyValueText() override { return Mask_.EmptyValueText(); }
     QString MaskedText(const QString& text) override { return Mask_.SpreadText(text, /*useConverted*/ true); }
@@ -68,6 +70,7 @@ private:
     int PlaceBefore(int position) const; // -1: there is none
 
     TcxStandardMask Mask_;
+    bool IsMoment_; // a date or time
 };
 
 // Any text that follows the expression. What stands behind the caret stays there, also while it doesn't fit.

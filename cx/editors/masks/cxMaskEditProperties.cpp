@@ -82,7 +82,7 @@ bool TcxCustomMaskEditProperties::MaskIsSet() const {
 std::unique_ptr<TcxMaskEditCustomMode> TcxCustomMaskEditProperties::Compile(const QString& mask,
                                                                             TcxEditMaskKind kind) const {
     if (kind == emkStandard)
-        return std::make_unique<TcxMaskEditStandardMode>(mask);
+        return std::make_unique<TcxMaskEditStandardMode>(mask, /*isMoment*/ ReadsFreeText());
     try {
         if (kind == emkRegExpr)
             return std::make_unique<TcxMaskEditRegExprMode>(mask, CaseInsensitive());

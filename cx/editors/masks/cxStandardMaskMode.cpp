@@ -99,11 +99,11 @@ void TcxMaskEditStandardMode::GrowGap(TcxShownText& gap, bool isBack) {
     gap = {gap.Text, isBack || isFirst ? place : start, isBack && !isFirst ? end : place + 1};
 }
 
-// Where the blank is a zero only digits are deleted, so AM and PM stay.
+// Of a time only digits are deleted, so AM and PM stay.
 void TcxMaskEditStandardMode::HandleDelete(TcxShownText& shown) {
     FillMask(shown);
     for (int i = shown.SelStart(); i < shown.SelEnd(); ++i)
-        if (Mask_[i].IsPlace() && (!Mask_.Blank().isDigit() || shown.Text[i].isDigit()))
+        if (Mask_[i].IsPlace() && (!IsMoment_ || shown.Text[i].isDigit()))
             shown.Text[i] = Mask_.Blank();
     MoveTo(shown, shown.SelStart());
 }
