@@ -272,7 +272,8 @@ void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
     SelectForClipboard();
     TcxShownText changed = Shown();
     const int kept = int(changed.Text.size()) - changed.SelLength();
-    const int maxLength = IsUserEditing() ? CurrentTextProperties()->MaxLength() : 0;
+    const bool isTyped = IsUserEditing() && !TakesOnlyItems(CurrentTextProperties()->TextEditingMode());
+    const int maxLength = isTyped ? CurrentTextProperties()->MaxLength() : 0;
     const QString fitting = maxLength > 0 ? CutText(text, std::max(maxLength - kept, 0)) : text;
     changed.Insert(fitting);
     const DestroyGuard guard(this);

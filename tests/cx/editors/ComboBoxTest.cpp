@@ -469,6 +469,7 @@ TEST_F(ComboBoxTest, AWordThatIsAnItemIsChosenInTheOpenList) {
 
 TEST_F(ComboBoxTest, AFixedListCopiesAndTakesWholeItems) {
     Edit->Properties()->SetDropDownListStyle(lsFixedList);
+    Edit->Properties()->SetMaxLength(3);
     Edit->SetEditValue("Red");
     for (const auto& [text, beeps] : {std::pair{"Blue", 0}, {"Pink", 1}}) {
         desktop.Beeps = 0;
