@@ -8,7 +8,7 @@ static constexpr int CaptionGap = 3; // between mark and caption
 
 void TcxCustomCheckBoxViewInfo::RenderFrameAndBackground(TcxCanvas& canvas) {
     TcxCustomEditViewInfo::RenderFrameAndBackground(canvas);
-    Image.BackgroundColor = FillsBackground() ? FillColor : clNone;
+    Image.BackgroundColor = Transparent ? clNone : FillColor;
     DrawCheckBox(canvas, CheckRect, Image);
     if (Caption.isEmpty() || !Font)
         return;

@@ -6,12 +6,7 @@
 
 void TcxCustomTextEditViewInfo::RenderFrameAndBackground(TcxCanvas& canvas) {
     TcxCustomEditViewInfo::RenderFrameAndBackground(canvas);
-    TRect rect = InnerRect;
-    if (!IsInplace) {
-        if (!ThemeUsed && !Transparent && EditingMode != temNoCursor)
-            canvas.PaintFrameSides(rect, FillColor);
-        rect = rect.Inflated(-1, -1);
-    }
+    const TRect rect = IsInplace ? InnerRect : InnerRect.Inflated(-1, -1);
     if (SelectedLook)
         canvas.FillColor(rect, clHighlight);
     if (InnerEditVisible)

@@ -23,7 +23,6 @@ public:
     std::optional<THint> TextHintAt(TcxCanvas& canvas, TPoint point, const TRect& clip) const override;
 
 protected:
-    bool FillsBackground() const override { return !Transparent && !SelectedLook; }
     TRect ThemedContentRect(TcxCanvas& canvas) const override;
     virtual void AdjustTextFont(TcxCanvas& canvas) { Q_UNUSED(canvas) }
     virtual void PaintContent(TcxCanvas& canvas);

@@ -67,10 +67,8 @@ void TcxCustomEditViewInfo::RenderFrameAndBackground(TcxCanvas& canvas) {
 
 void TcxCustomEditViewInfo::PaintFrame(TcxCanvas& canvas) {
     if (IsInplace) {
-        if (FillsBackground())
+        if (!Transparent)
             canvas.FillColor(AreaRect, FillColor);
-        else if (!Transparent)
-            FillFrameArea(canvas, AreaRect, EdgeRect, FillColor);
         return;
     }
     TRect content = EdgeRect;
@@ -83,7 +81,7 @@ void TcxCustomEditViewInfo::PaintFrame(TcxCanvas& canvas) {
     } else {
         RenderPlainFrame(canvas);
     }
-    if (FillsBackground())
+    if (!Transparent)
         canvas.FillColor(content, FillColor);
 }
 

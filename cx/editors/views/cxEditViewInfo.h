@@ -77,7 +77,6 @@ public:
     }
 
 protected:
-    virtual bool FillsBackground() const { return !Transparent; }
     virtual TRect ThemedContentRect(TcxCanvas& canvas) const; // that the theme's frame leaves free
     virtual void PaintButton(TcxCanvas& canvas, const TcxEditButtonViewInfo& button);
     virtual void PaintButtonContent(TcxCanvas& canvas, const TcxEditButtonViewInfo& button, const TRect& rect,

@@ -4,6 +4,7 @@
 #include "Handlers.h"
 #include "Metrics.h"
 #include "cxComboBox.h"
+#include "cxPlainStyles.h"
 #include "cxVariants.h"
 
 namespace {
@@ -711,6 +712,17 @@ TEST_F(ComboBoxTest, ItsSettingsAreCopiedAtOnce) {
     EXPECT_EQ(Edit->Properties()->Items()->Count(), 2);
     EXPECT_EQ(Edit->Properties()->DropDownRows(), 3);
     Edit->Properties()->OnPropertiesChanged = old;
+}
+
+TEST_F(ComboBoxTest, AThemeLeavesItsColorAroundTheChosenItem) {
+    TcxPlainStyles styles;
+    SetVisualStyles(&styles);
+    Edit->Properties()->SetDropDownListStyle(lsFixedList);
+    Edit->Style()->LookAndFeel()->SetNativeStyle(true);
+    Edit->Style()->SetColor(clYellow);
+    desktop.Process();
+    EXPECT_EQ(desktop.Pixel(Edit->Handle(), Edit->EditViewInfo().InnerRect.TopLeft()), Qt::yellow);
+    SetVisualStyles(nullptr);
 }
 
 TEST_F(ComboBoxTest, APictureReplacesTheArrow) {
