@@ -134,6 +134,7 @@ void TcxCustomBlobEdit::DisplayPopup() {
         return;
     Window().FitsContent = EditsPicture() && Properties()->PictureAutoSize;
     Window().PrepareButtons(*Style()->Font(), PopupLookAndFeel(), Properties()->ReadOnly());
+    Window().AllowOK(PopupEditor_ && PopupEditor_->Edited());
 }
 
 // On the side of the edit that has more room.

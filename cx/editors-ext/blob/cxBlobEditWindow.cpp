@@ -21,7 +21,6 @@ void TcxBlobEditPopupWindow::PrepareButtons(const TFont& font, TcxLookAndFeel* l
     OKButton_->SetText(ResolveResourceString(ok));
     CancelButton_->SetText(ResolveResourceString(readOnly ? close : cancel));
     OKButton_->SetVisible(!readOnly);
-    AllowOK(false);
 
     TcxScreenCanvas& canvas = SharedScreenCanvas();
     canvas.ReplaceFont(font);

@@ -130,6 +130,7 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
         desktop.Key(VK_END, ssCtrl);
         desktop.Key(VK_RETURN);
         desktop.Type("new");
+        Edit->Properties()->SetBlobPaintStyle(bpsText);
         EXPECT_TRUE(Button("&OK")->Enabled());
         row.Close();
         EXPECT_FALSE(Edit->PopupShown());
