@@ -31,9 +31,10 @@ void TcxCustomEdit::SetEditValue(const TVariant& value) {
     const TcxHeldValue<bool> setting(this, SettingValue_, true);
     if (!isTyping || !Flags_.Validated || !VariantsCompareEqual(value, EditValue_))
         return TakeEditValue(value);
+    if (UserEditing_) // the user's change was taken before, and is still to be saved
+        return;
     Flags_ = {.Validated = true}; // the text stays
-    if (!UserEditing_)
-        KeepValueForEscape();
+    KeepValueForEscape();
 }
 
 void TcxCustomEdit::TakeEditValue(const TVariant& value) {

@@ -473,6 +473,11 @@ TEST_F(GridButtonTest, KeepsWhatItsHandlerChooses) {
             edit.SetEditValue("Ann");
             edit.PostEditValue();
         },
+        [](TcxButtonEdit& edit) {
+            edit.SetText("Ann");
+            edit.TakeDisplayValue();
+            edit.SetEditValue("Ann");
+        },
         [this](TcxButtonEdit& edit) {
             ShowDialog();
             edit.SetEditValue("Ann");
