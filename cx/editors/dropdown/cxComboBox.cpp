@@ -26,6 +26,11 @@ Owned<TcxCustomEditPopupWindow> TcxCustomComboBox::CreatePopupWindow() {
 
 // The current item
 
+int TcxCustomComboBox::SelectedItemIndex() const {
+    const TVariant key = LookupData().CurrentKey();
+    return VarIsNull(key) ? -1 : key.ToInteger();
+}
+
 void TcxCustomComboBox::SelectItemIndex(int index) {
     const int oldIndex = SelectedItemIndex();
     const DestroyGuard guard(this);

@@ -14,7 +14,7 @@ public:
         return static_cast<TcxCustomComboBoxProperties*>(CurrentProperties());
     }
 
-    int SelectedItemIndex() const { return LookupData().CurrentKey().ToInteger(); } // -1: none
+    int SelectedItemIndex() const;   // -1: none
     void SelectItemIndex(int index); // the edit doesn't count as modified then
     IcxTextEditLookupData& LookupDataOf() const { return LookupData(); }
     void FitPopupToRows(); // now, whatever height is set

@@ -111,6 +111,10 @@ TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
     }
 }
 
+TEST_F(LookupComboBoxTest, KnowsThatNothingIsChosen) {
+    EXPECT_EQ(Combo->SelectedItemIndex(), -1);
+}
+
 TEST_F(LookupComboBoxTest, ShowsDaysAndTimesAsTheirFieldsDo) {
     Base->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, day DATE, hour TIME);"
                   "INSERT INTO visits VALUES (1, '2001-02-03 04:05', '00:00')");
