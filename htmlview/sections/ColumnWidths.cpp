@@ -17,28 +17,18 @@ int Scale(int value, int numerator, int denominator) {
     return int((qint64(value) * numerator + denominator / 2) / denominator);
 }
 
-void AddShares(std::span<int> values, int amount, const std::vector<int>& weights) {
+void AddShares(std::span<int> values, int amount, std::span<const int> weights) {
     const std::vector<int> shares = Shares(amount, weights);
     for (size_t i = 0; i < values.size(); ++i)
         values[i] += shares[i];
 }
 
-std::vector<int> CopyOf(std::span<const int> values) {
-    return {values.begin(), values.end()};
-}
-
-// Widens the columns under a cell that is wider than all of them.
-void Widen(std::span<int> columns, int needed, const std::vector<int>& weights) {
-    AddShares(columns, std::max(0, needed - SumOf(columns)), weights);
-}
-
-TWidthRange RangeOf(const TColumnNeed& need) {
+TWidthRange RangeOf(const TColumnNeed& need, int pixels) {
     TWidthRange range = need.Range;
-    const int width = need.Width.Pixels();
-    if (width > 0 && need.Span == 1) {
-        range.Max = std::max(range.Min, width + need.Around);
-    } else if (width > 0) {
-        range.Min = std::max(range.Min, width);
+    if (pixels > 0 && need.Span == 1) {
+        range.Max = std::max(range.Min, pixels + need.Around);
+    } else if (pixels > 0) {
+        range.Min = std::max(range.Min, pixels);
         range.Max = range.Min;
     }
     return range;
@@ -70,39 +60,30 @@ TSpecWidth SpecWidthOf(int number, bool isPercent) {
 }
 
 // Widens columns that are narrower than they should be, as far as the width of all has room for it.
-void Raise(std::vector<int>& widths, const std::vector<int>& wanted, int width) {
+void Raise(std::span<int> widths, std::span<const int> wanted, int width) {
     std::vector<int> missing;
     for (size_t i = 0; i < widths.size(); ++i)
         missing.push_back(std::max(0, wanted[i] - widths[i]));
-    AddShares(widths, std::min(SumOf(missing), width - SumOf(widths)), missing);
+    AddShares(widths, std::clamp(width - SumOf(widths), 0, SumOf(missing)), missing);
 }
 
-// Gives columns exactly their percentage of the width. A column that can't be so narrow ignores its
-// percentage, and the others share what is left.
-void KeepPercentages(TColumnRanges& columns, int width) {
+// Columns with a percentage get it, the others their minimum. A column that can't be so narrow ignores its
+// percentage. Percentages that leave the others too little shrink in proportion.
+std::vector<int> KeepPercentages(const TColumnRanges& columns, int width) {
     std::vector<int> active = columns.Percents;
-    while (SumOf(active) > 0) {
-        int fixed = 0;
-        int shared = 0;
-        bool freed = false;
-        for (size_t i = 0; i < active.size(); ++i) {
-            const int share = Scale(width, active[i], Whole);
-            if (active[i] > 0 && share < columns.Min[i]) {
+    while (true) {
+        int room = width;
+        for (size_t i = 0; i < active.size(); ++i)
+            room -= active[i] > 0 ? 0 : columns.Min[i];
+        std::vector<int> widths = Shares(std::min(room, Scale(width, SumOf(active), Whole)), active);
+        const std::vector<int> before = active;
+        for (size_t i = 0; i < active.size(); ++i)
+            if (widths[i] < columns.Min[i]) {
+                widths[i] = columns.Min[i];
                 active[i] = 0;
-                freed = true;
             }
-            (active[i] > 0 ? shared : fixed) += active[i] > 0 ? share : columns.Min[i];
-        }
-        if (freed)
-            continue;
-        if (width >= fixed + shared) {
-            for (size_t i = 0; i < active.size(); ++i)
-                if (active[i] > 0)
-                    columns.Min[i] = columns.Max[i] = Scale(width, active[i], Whole);
-            return;
-        }
-        for (int& percent : active) // smaller each time, so that the loop ends
-            percent = int(qint64(percent) * (width - fixed) / (shared + 1));
+        if (active == before)
+            return widths;
     }
 }
 
@@ -116,7 +97,7 @@ TSpecWidth TSpecWidth::FromStyle(const TStyleValue& width, int ofHundred) {
     return SpecWidthOf(ofHundred, IsPercentText(width));
 }
 
-std::vector<int> Shares(int amount, const std::vector<int>& weights) {
+std::vector<int> Shares(int amount, std::span<const int> weights) {
     const qint64 total = std::accumulate(weights.begin(), weights.end(), qint64(0));
     std::vector<int> shares;
     qint64 weight = 0;
@@ -134,40 +115,37 @@ TWidthRange TColumnRanges::Total() const {
     return {SumOf(Min), SumOf(Max)};
 }
 
-TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCount) {
-    TColumnRanges columns(columnCount);
-    const auto widen = [](std::span<int> under, int needed) {
-        std::vector<int> weights = CopyOf(under);
-        if (SumOf(weights) == 0)
-            weights.front() = 1;
-        Widen(under, needed, weights);
-    };
-    for (const TColumnNeed& need : needs) {
-        const TWidthRange range = RangeOf(need);
-        widen(need.Under(columns.Min), range.Min);
-        widen(need.Under(columns.Max), range.Max);
-    }
-    return columns;
-}
-
-TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth) {
+TColumnRanges ColumnRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth) {
     TColumnRanges columns(columnCount);
     for (const TColumnNeed& need : needs) {
         const std::span<int> percents = need.Under(columns.Percents);
+        const std::span<int> pixels = need.Under(columns.Pixels);
         const std::span<int> mins = need.Under(columns.Min);
         const std::span<int> maxs = need.Under(columns.Max);
-        const bool allHaveOne = std::ranges::find(percents, 0) == percents.end();
-        RaisePercents(percents, PercentOf(need, tableWidth));
+        const int ownPixels = tableWidth > 0 ? 0 : need.Width.Pixels();
+        const TWidthRange range = RangeOf(need, ownPixels);
 
-        const std::vector<int> byPercent = CopyOf(percents);
-        const std::vector<int> byMax = CopyOf(maxs);
-        if (SumOf(percents) == 0) {
-            Widen(mins, need.Range.Min, CopyOf(mins));
-            Widen(maxs, need.Range.Max, byMax);
-        } else {
-            Widen(mins, need.Range.Min, allHaveOne || SumOf(maxs) == 0 ? byPercent : byMax);
-            Widen(maxs, need.Range.Max, byPercent);
-        }
+        // Columns that ask for a width get it first, the others what a wide heading needs beyond.
+        const auto asked = [&](int needed) {
+            std::vector<int> widths;
+            for (size_t i = 0; i < percents.size(); ++i)
+                widths.push_back(
+                    std::max(pixels[i], Scale(std::max(tableWidth, needed), percents[i], Whole)));
+            return widths;
+        };
+        Raise(maxs, asked(range.Max), range.Max);
+        std::vector<int> others;
+        for (size_t i = 0; i < percents.size(); ++i)
+            others.push_back(percents[i] > 0 || pixels[i] > 0 ? 0 : maxs[i]);
+        AddShares(maxs, std::max(0, range.Max - SumOf(maxs)), SumOf(others) > 0 ? others : asked(range.Max));
+
+        // The minimums grow within the maximums: a heading that has room above the texts widens no column.
+        Raise(mins, asked(range.Min), range.Min);
+        Raise(mins, maxs, range.Min);
+
+        RaisePercents(percents, PercentOf(need, tableWidth));
+        if (ownPixels > 0 && need.Span == 1)
+            pixels.front() = std::max(pixels.front(), range.Max);
     }
     for (size_t i = 0; i < columns.Min.size(); ++i)
         columns.Max[i] = std::max(columns.Max[i], columns.Min[i]);
@@ -199,58 +177,39 @@ std::vector<int> FullWidths(const TColumnRanges& columns) {
 }
 
 std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
-    const size_t count = columns.Min.size();
-    std::vector<int> widths = columns.Min;
-    std::vector<int> active(count); // the percentages that can still be kept
-    std::vector<int> free(count);
-    std::vector<int> slack(count);
-    for (size_t i = 0; i < count; ++i) {
-        const int share = Scale(width, columns.Percents[i], Whole);
-        if (columns.Percents[i] == 0) {
-            free[i] = 1;
-            slack[i] = columns.Max[i] - columns.Min[i];
-        } else if (share > widths[i]) {
-            widths[i] = share;
-            active[i] = columns.Percents[i];
-        }
+    std::vector<int> widths = KeepPercentages(columns, width);
+    std::vector<int> active; // the percentages that are kept
+    std::vector<int> free;
+    std::vector<int> texts; // the widths that break no text in the free columns
+    std::vector<int> lacking;
+    for (size_t i = 0; i < widths.size(); ++i) {
+        active.push_back(widths[i] > columns.Min[i] ? columns.Percents[i] : 0);
+        free.push_back(columns.Percents[i] == 0);
+        texts.push_back(free[i] > 0 ? columns.Max[i] : widths[i]);
+        lacking.push_back(texts[i] - widths[i]);
     }
 
+    // Equal shares, unless the texts need much of the room.
     const int room = width - SumOf(widths);
-    if (room >= 0) {
-        const bool anyFree = SumOf(free) > 0;
-        const bool bySlack = SumOf(slack) > 0 && SumOf(slack) >= room / 4;
-        if (!anyFree && SumOf(active) == 0)
-            widths.front() += room;
-        else
-            AddShares(widths, room, !anyFree ? active : bySlack ? slack : free);
-        return widths;
-    }
+    const bool byTexts = SumOf(lacking) > 0 && SumOf(lacking) >= room / 4;
+    if (SumOf(free) + SumOf(active) == 0)
+        widths.front() += room;
+    else
+        AddShares(widths, room, SumOf(free) == 0 ? active : byTexts ? lacking : free);
 
-    // Too wide: columns shrink in proportion to their percentages, but none below its minimum.
-    while (SumOf(active) > 0) {
-        const std::vector<int> losses = Shares(SumOf(widths) - width, active);
-        bool frozen = false;
-        for (size_t i = 0; i < count; ++i)
-            if (active[i] > 0 && widths[i] - losses[i] < columns.Min[i]) {
-                widths[i] = columns.Min[i];
-                active[i] = 0;
-                frozen = true;
-            }
-        if (frozen)
-            continue;
-        for (size_t i = 0; i < count; ++i)
-            widths[i] -= losses[i];
-        break;
-    }
     return widths;
 }
 
 std::vector<int> SpreadByContent(const TColumnRanges& columns, int width) {
-    TColumnRanges kept = columns;
-    if (width < columns.Total().Max && SumOf(columns.Percents) <= Whole)
-        KeepPercentages(kept, width);
-    std::vector<int> widths = kept.Min;
-    Raise(widths, kept.Max, width);
+    std::vector<int> widths = columns.Min;
+    std::vector<int> wanted = columns.Max;
+    if (width < columns.Total().Max && SumOf(columns.Percents) <= Whole) {
+        widths = KeepPercentages(columns, width);
+        for (size_t i = 0; i < widths.size(); ++i)
+            if (widths[i] > columns.Min[i])
+                wanted[i] = widths[i];
+    }
+    Raise(widths, wanted, width);
     Raise(widths, columns.Max, width);
     Raise(widths, FullWidths(columns), width);
     return widths;

@@ -33,18 +33,19 @@ struct TColumnNeed {
 };
 
 struct TColumnRanges {
-    explicit TColumnRanges(int count) : Min(size_t(count)), Max(size_t(count)), Percents(size_t(count)) {}
+    explicit TColumnRanges(int count)
+        : Min(size_t(count)), Max(size_t(count)), Percents(size_t(count)), Pixels(size_t(count)) {}
 
-    std::vector<int> Min;
+    std::vector<int> Min; // at most Max
     std::vector<int> Max;
     std::vector<int> Percents; // in tenths; 0: none
+    std::vector<int> Pixels;   // what columns ask for in a table without a width; 0: nothing
 
     TWidthRange Total() const;
 };
 
 // The needs must be sorted by Span. If the table has a width, widths in pixels count as percentages of it.
-TColumnRanges SimpleRanges(const std::vector<TColumnNeed>& needs, int columnCount);
-TColumnRanges PercentRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth);
+TColumnRanges ColumnRanges(const std::vector<TColumnNeed>& needs, int columnCount, int tableWidth);
 
 // The widths that columns like best: their maximum, and at least their percentage. A percentage widens its
 // own column, never the others.
@@ -55,4 +56,4 @@ std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width); 
 std::vector<int> SpreadByContent(const TColumnRanges& columns, int width);      // at most their full widths
 
 // Shares that add up to the amount; equal ones when all weights are 0.
-std::vector<int> Shares(int amount, const std::vector<int>& weights);
+std::vector<int> Shares(int amount, std::span<const int> weights);

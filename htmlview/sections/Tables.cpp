@@ -69,18 +69,20 @@ void ThtmlTable::BuildGrid() {
 const TColumnRanges& ThtmlTable::Ranges(int tableWidth) {
     if (RangesPass_ == Document.Pass.Number && RangesWidth_ == tableWidth)
         return Ranges_;
+    const bool ignorePercents = HasFixedWidthCell_ && tableWidth <= 0;
     std::vector<TColumnNeed> needs;
     for (const TPlaced& placed : Grid_) {
         TWidthRange range = placed.Cell->WidthRange();
         range.Min += Look_.CellSpacing;
         range.Max += Look_.CellSpacing;
-        needs.push_back({placed.Column, placed.ColSpan, range, placed.Cell->SpecWidth,
+        const TSpecWidth width = placed.Cell->SpecWidth;
+        needs.push_back({placed.Column, placed.ColSpan, range,
+                         ignorePercents && width.IsPercent ? TSpecWidth() : width,
                          placed.Cell->HzSpace() + Look_.CellSpacing});
     }
     std::stable_sort(needs.begin(), needs.end(),
                      [](const TColumnNeed& a, const TColumnNeed& b) { return a.Span < b.Span; });
-    Ranges_ = HasFixedWidthCell_ && RequestedWidth == 0 ? SimpleRanges(needs, ColumnCount_)
-                                                        : PercentRanges(needs, ColumnCount_, tableWidth);
+    Ranges_ = ColumnRanges(needs, ColumnCount_, tableWidth);
     RangesPass_ = Document.Pass.Number;
     RangesWidth_ = tableWidth;
     return Ranges_;

@@ -326,8 +326,9 @@ TWidthRange TSection::WidthRange() {
         Range_.Min = std::max(Range_.Min, widthOf(word, end) - PercentWidth(word, end));
         word = end;
     }
-    Range_.Max = floats.Max + (Length() > 0 ? widthOf(0, Length()) : 0);
-    Range_.Min = IsPreformatted() ? Range_.Max : std::max(Range_.Min, floats.Min);
+    const int all = floats.Max + (Length() > 0 ? widthOf(0, Length()) : 0);
+    Range_.Min = IsPreformatted() ? all : std::max(Range_.Min, floats.Min);
+    Range_.Max = std::max(Range_.Min, all); // the first line may begin left of the others
     return Range_;
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <random>
 
 // The widths have the cell spacing of 2 in them, and cells a padding of 1.
@@ -37,6 +38,28 @@ TEST(Tables, ColumnsAreAsWideAsAsked) {
         {"<TABLE><TD WIDTH=\"60%\">a a a a a a a a a a a a<TD WIDTH=\"60%\">b b b</TABLE>", {157, 41}, 200},
         // A line stays thin in the widest window.
         {"<TABLE WIDTH=\"100%\" CELLSPACING=0 CELLPADDING=0><TD WIDTH=1><TD>a</TABLE>", {3, 2997}, 3000},
+        // A heading that has room above the texts of its columns widens none of them.
+        {"<TABLE><TR><TD COLSPAN=2>overlongheading<TR><TD>aa bb cc dd<TD>bbbbb</TABLE>", {114, 54}},
+        {"<TABLE><TR><TD COLSPAN=2>overlongheading<TR><TD>aa bb cc dd<TD>bbbbb</TABLE>", {114, 54}, 180},
+        {"<TABLE><TR><TD COLSPAN=2>overlongheading<TD WIDTH=50>x<TR><TD>aa bb cc dd<TD>bbbbb<TD>y</TABLE>",
+         {114, 54, 54}},
+        {"<TABLE><TR><TD COLSPAN=2 WIDTH=300>a<TR><TD>aa bb cc dd<TD>bbbbb</TABLE>", {203, 97}},
+        // Columns below a wide picture get what they ask for.
+        {"<TABLE WIDTH=302><TR><TD COLSPAN=2><IMG SRC=x WIDTH=290 HEIGHT=9><TR><TD WIDTH=\"50%\">menu<TD "
+         "WIDTH=\"50%\">"
+         "aaaaa bbbbb ccccc ddddd eeeee fffff ggggg</TABLE>",
+         {150, 150}},
+        {"<TABLE WIDTH=302><TR><TD COLSPAN=2><IMG SRC=x WIDTH=290 HEIGHT=9><TR><TD WIDTH=100>menu<TD>"
+         "aaaaa bbbbb ccccc ddddd eeeee fffff ggggg</TABLE>",
+         {100, 200}},
+        {"<TABLE><TR><TD COLSPAN=2><IMG SRC=x WIDTH=290 HEIGHT=9><TR><TD WIDTH=\"50%\">menu<TD WIDTH=\"50%\">"
+         "aaaaa bbbbb ccccc ddddd eeeee fffff ggggg</TABLE>",
+         {149, 149},
+         300},
+        {"<TABLE><TR><TD COLSPAN=2><IMG SRC=x WIDTH=290 HEIGHT=9><TR><TD WIDTH=100>menu<TD>text</TABLE>",
+         {104, 190}},
+        // Words that stand below a first line further to the left have their room.
+        {"<TABLE STYLE=\"text-indent: -100px\"><TD>a incomprehensible</TABLE>", {164}},
         // A caption changes no column.
         {"<TABLE><CAPTION>c</CAPTION><TR><TD WIDTH=50>a<TD>b<TR><TD>aaa aaa<TD>b</TABLE>", {74, 14}},
     };
@@ -64,6 +87,78 @@ TEST(Tables, BreakNoTextWhileThereIsRoom) {
         TTestDocument test(html, 900'000);
         for (const TSection* text : test.Texts())
             ASSERT_EQ(1u, text->Lines().size()) << html.toStdString();
+    }
+}
+
+namespace {
+
+struct TAsked { // by a cell of the columns that it stands in
+    int Column;
+    int End;
+    int Width;
+    int Percent = 0;
+};
+
+// The width of a table that gives each cell what it asks for: that of the widest cells side by side.
+int LeastWidth(const std::vector<TAsked>& cells, int columns) {
+    std::vector<int> upTo(size_t(columns) + 1);
+    for (int end = 1; end <= columns; ++end)
+        for (const TAsked& cell : cells)
+            if (cell.End == end)
+                upTo[size_t(end)] = std::max(upTo[size_t(end)], upTo[size_t(cell.Column)] + cell.Width);
+    return upTo.back();
+}
+
+} // namespace
+
+TEST(Tables, GiveEachCellWhatItAsksForAndAreNoWider) {
+    enum { InPixels, InPercent, OfTheTable };
+    std::mt19937 random(1);
+    const auto upTo = [&](int most) { return 1 + int(random() % unsigned(most)); };
+    for (int round = 0; round < 6000; ++round) {
+        const int widthsAre = round % 3;
+        const int columns = upTo(5);
+        std::vector<int> ends(static_cast<size_t>(columns)); // of the cells in a row
+        std::iota(ends.begin(), ends.end(), 1);
+        std::vector<TAsked> cells;
+        QString rows;
+        for (int row = upTo(4); row > 0; --row) {
+            rows += "<TR>";
+            int column = 0;
+            for (const int end : ends) {
+                const int words = upTo(6);
+                TAsked cell{column, end, 30 * words - 10 + 4};
+                rows += QStringLiteral("<TD COLSPAN=%1").arg(end - column);
+                if (widthsAre == InPixels && upTo(3) == 1) {
+                    const int width = upTo(300);
+                    cell.Width = std::max(20 + 4, end - column == 1 ? width + 4 : width);
+                    rows += QStringLiteral(" WIDTH=%1").arg(width);
+                } else if (widthsAre == InPercent && upTo(3) == 1) {
+                    cell.Percent = upTo(18);
+                    rows += QStringLiteral(" WIDTH='%1%'").arg(cell.Percent);
+                }
+                rows += ">" + QStringLiteral("ab ").repeated(words);
+                cells.push_back(cell);
+                column = end;
+            }
+            // The cells of the next row stand below one or more of these.
+            std::erase_if(ends, [&](int end) { return end < columns && upTo(2) == 1; });
+        }
+
+        const int least = LeastWidth(cells, columns);
+        const int width = widthsAre == OfTheTable ? least + upTo(1000) : least;
+        const QString html =
+            (widthsAre == OfTheTable ? QStringLiteral("<TABLE WIDTH=%1>").arg(width + 2) : "<TABLE>") + rows;
+        TTestDocument test(html, widthsAre == InPercent ? 900'000 : width + 2 + 20);
+        const std::vector<int>& widths = test.Tables().front()->ColumnWidths();
+        const int total = std::accumulate(widths.begin(), widths.end(), 0);
+        if (widthsAre != InPercent) {
+            ASSERT_EQ(width, total) << html.toStdString();
+        }
+        for (const TAsked& cell : cells) {
+            const int got = std::accumulate(widths.begin() + cell.Column, widths.begin() + cell.End, 0);
+            ASSERT_GE(got, std::max(cell.Width, total * cell.Percent / 100)) << html.toStdString();
+        }
     }
 }
 
