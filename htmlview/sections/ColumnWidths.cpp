@@ -197,6 +197,12 @@ std::vector<int> SpreadWithTableWidth(const TColumnRanges& columns, int width) {
     else
         AddShares(widths, room, SumOf(free) == 0 ? active : byTexts ? lacking : free);
 
+    // No text breaks while other columns have more room than they need.
+    const std::vector<int> shared = widths;
+    for (size_t i = 0; i < widths.size(); ++i)
+        widths[i] = std::min(widths[i], texts[i]);
+    Raise(widths, texts, width);
+    Raise(widths, shared, width);
     return widths;
 }
 

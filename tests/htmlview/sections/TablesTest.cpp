@@ -58,6 +58,9 @@ TEST(Tables, ColumnsAreAsWideAsAsked) {
          300},
         {"<TABLE><TR><TD COLSPAN=2><IMG SRC=x WIDTH=290 HEIGHT=9><TR><TD WIDTH=100>menu<TD>text</TABLE>",
          {104, 190}},
+        // Empty room is shared equally, unless that breaks a text.
+        {"<TABLE WIDTH=502><TD>a<TD>b<TD>c<TD>d<TD>aaa aaa aaa</TABLE>", {96, 96, 96, 96, 116}, 600},
+        {"<TABLE WIDTH=502><TD>a<TD>b<TD>c<TD>d<TD>a a a a a a</TABLE>", {96, 97, 96, 97, 114}, 600},
         // Words that stand below a first line further to the left have their room.
         {"<TABLE STYLE=\"text-indent: -100px\"><TD>a incomprehensible</TABLE>", {164}},
         // A caption changes no column.
