@@ -140,7 +140,7 @@ void TLineBreaker::AddLine(int end) {
     Align(line, LeftEdge(), RightEdge());
     PlaceObjects(line);
 
-    Widest_ = std::max(Widest_, Text_.TextWidthTrimmed(line.Start, line.Count));
+    Widest_ = std::max(Widest_, line.X - Text_.Left_ + Text_.TextWidthTrimmed(line.Start, line.Count));
     Text_.Lines_.push_back(line);
     Y_ += line.Advance();
     Height_ = 1;

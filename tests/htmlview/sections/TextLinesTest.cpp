@@ -30,8 +30,8 @@ TEST(TextLines, BreakAtBlanksWithinTheWidth) {
 }
 
 TEST(TextLines, AnOverlongWordWidensTheDocument) {
-    TTestDocument test("incomprehensible", 100);
-    EXPECT_EQ(160 + 20, test.Size.Width);
+    EXPECT_EQ(160 + 20, TTestDocument("incomprehensible", 100).Size.Width);
+    EXPECT_EQ(50 + 160 + 20, TTestDocument("<P STYLE='text-indent: 50px'>incomprehensible", 100).Size.Width);
 }
 
 TEST(TextLines, AreAlignedAsTheStyleSays) {
