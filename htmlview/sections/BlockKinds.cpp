@@ -77,10 +77,10 @@ TExtent TBodyBlock::Layout(const TLayoutSpace& given, int& charPos) {
     }
     CharCount = charPos - FirstPos;
 
-    const int contentBottom = std::max(ContentTop, content.MaxBottom);
-    OuterBottom = contentBottom + SpaceBelow() + Box_.Margin(sdBottom);
+    OuterBottom = content.MaxBottom + SpaceBelow() + Box_.Margin(sdBottom);
     HitTop = std::min(given.Y, content.MinHitTop);
-    HitBottom = std::max({contentBottom, content.MaxHitBottom, given.Indents.FloatBottom()}) + SpaceBelow();
+    HitBottom =
+        std::max({content.MaxBottom, content.MaxHitBottom, given.Indents.FloatBottom()}) + SpaceBelow();
     BorderBox_ = {0, HitTop, given.Indents.Width(), HitBottom};
     OrderContent();
     Height = HitBottom + Box_.Margin(sdBottom) - given.Y;

@@ -62,7 +62,7 @@ void TCellBasic::VisitTexts(const std::function<void(TSection&)>& visit) const {
 }
 
 TBlockCell::TContentExtent TBlockCell::LayoutContent(const TLayoutSpace& space, int& charPos) {
-    TContentExtent extent;
+    TContentExtent extent{.MaxBottom = space.Y};
     TLayoutSpace next = space;
     for (const auto& section : Sections_) {
         const TExtent taken = section->Layout(next, charPos);

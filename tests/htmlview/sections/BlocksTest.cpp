@@ -209,6 +209,16 @@ TEST(Blocks, PositionedOnesCoverTheTextUnderTheMouse) {
     EXPECT_EQ("under", test.Document.HitLink({45, 10}).Link.Url);
 }
 
+TEST(Blocks, WhatIsMovedLeavesTheTextBelowInPlace) {
+    for (const char* content : {"", "a<BR>"})
+        for (const char* top : {"-60px", "60px"}) {
+            const QString page = "<DIV STYLE='position: relative; top: %1'>" + QString(content) + "</DIV>b";
+            EXPECT_EQ(TTestDocument(page.arg("0")).Texts().back()->Lines()[0].Top,
+                      TTestDocument(page.arg(top)).Texts().back()->Lines()[0].Top)
+                << content << top;
+        }
+}
+
 TEST(Blocks, DisplayNoneTakesNoRoom) {
     TTestDocument test("a<DIV STYLE='display: none'>b</DIV><DIV>c</DIV>");
     ASSERT_EQ(2u, test.Texts().size());
