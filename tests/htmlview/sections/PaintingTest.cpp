@@ -95,6 +95,14 @@ TEST(Painting, ACellsColourIsItsOwnThenTheRowsThenTheTables) {
     EXPECT_EQ(0x0000FFu, Behind(image, 11, 36));
 }
 
+TEST(Painting, AnEmptyCellHasItsColourWhereOthersHaveDarkSides) {
+    TTestDocument test(
+        "<TABLE BORDER=1 CELLSPACING=0><TD BGCOLOR=#ff0000 WIDTH=20 HEIGHT=20></TD><TD>a</TABLE>");
+    const QImage image = Painted(test);
+    EXPECT_EQ(0xFF0000u, Behind(image, 11, 15));
+    EXPECT_EQ(0xFF0000u, Behind(image, 15, 6));
+}
+
 TEST(Painting, AnItemThatBeginsWithAListHasItsNumber) {
     TTestDocument test("<OL><LI><UL><LI>a</UL></OL>");
     const QImage image = Painted(test);
