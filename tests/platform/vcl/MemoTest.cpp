@@ -79,6 +79,17 @@ TEST_F(Memo, WrapsAtItsWidth) {
     EXPECT_EQ(Rows(), QStringList("aaa bbb ccc"));
 }
 
+TEST_F(Memo, WrapsAtTheSameWidthBeforeItsFormIsShown) {
+    for (const TScrollStyle bars : {ssNone, ssVertical, ssHorizontal, ssBoth}) {
+        const auto form = NewOwned<TTestForm>(nullptr);
+        auto* memo = Add<TMemo>(form.get(), "memo", TRect::Bounds(10, 10, 66, 106));
+        memo->SetScrollBars(bars);
+        const TRect before = memo->ClientRect();
+        form->Show();
+        EXPECT_EQ(before, memo->ClientRect()) << bars;
+    }
+}
+
 TEST_F(Memo, ShowsTheCaretWhereALongWordIsClicked) {
     for (const char* text : {"abcdefgh", "אבגדהוזח"}) {
         Field->SetText(text);

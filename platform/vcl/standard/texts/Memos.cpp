@@ -4,6 +4,7 @@
 #include "Exceptions.h"
 #include "Guards.h"
 #include "Input.h"
+#include "Metrics.h"
 #include "Text.h"
 #include "WindowScrollBars.h"
 
@@ -199,6 +200,13 @@ void TMemo::SetScrollBars(TScrollStyle scrollBars) {
         if (HandleAllocated())
             ShowScrollBar(Handle(), kind, HasBar(kind));
     ScrollToCaret();
+}
+
+TInsets TMemo::InsetsWithoutWindow() const {
+    TInsets insets = TCustomEdit::InsetsWithoutWindow();
+    insets.Right += HasBar(sbVertical) ? Metrics().ScrollBarSize : 0;
+    insets.Bottom += HasBar(sbHorizontal) ? Metrics().ScrollBarSize : 0;
+    return insets;
 }
 
 void TMemo::CreateWnd() {

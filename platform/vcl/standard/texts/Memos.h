@@ -41,6 +41,7 @@ protected:
     void ViewChanged() override;
     void TypeControlCharacter(QChar character, TShiftState shift) override;
 
+    TInsets InsetsWithoutWindow() const override;
     void CreateWnd() override;
     bool ScrollRows(int rows) override;
     void WMHScroll(TMessage& message) override;
