@@ -29,8 +29,7 @@ void TListFormControlObj::SizeControl() {
                      : SpecWidth >= 10 ? SpecWidth
                                        : Metrics().ScrollBarSize + longest + 10);
     if (DropsDown_) {
-        if (SpecHeight > 9)
-            control.SetHeight(SpecHeight);
+        control.SetHeight(SpecHeight > 9 ? SpecHeight : Font_->TextHeight + 8);
         return;
     }
     const int rows = Rows_ > 0 ? Rows_ : std::clamp(int(Options_.size()), 1, 8);

@@ -61,6 +61,10 @@ TEST_F(PageForms, HaveRoomForTheirTexts) {
     const auto* edit = dynamic_cast<TEdit*>(ControlWith("gy"));
     ASSERT_TRUE(edit);
     EXPECT_GT(edit->TextRect().Height(), 20); // of the font
+    View.LoadFromString("<SELECT><OPTION>gy</SELECT>", {});
+    const TWinControl* select = ControlWith("gy");
+    ASSERT_TRUE(select);
+    EXPECT_GT(select->ClientHeight(), 20);
 }
 
 TEST_F(PageForms, ButtonsShowTheirTextsAndHaveNoKeys) {
