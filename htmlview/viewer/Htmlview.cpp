@@ -317,7 +317,7 @@ void THTMLViewer::Clear() {
         DocumentTitle_.clear();
         DocumentSize_ = {};
         UpdateScrollBars();
-        Invalidate();
+        Panel_->Invalidate();
     };
     viewed->Host.Attempt([&] {
         WhileAlive(

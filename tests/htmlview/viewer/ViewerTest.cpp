@@ -134,6 +134,17 @@ TEST_F(Viewer, ALinkThatIsClearedUnderTheMouseIsLeftWithIt) {
     EXPECT_EQ(QStringList({"2", ""}), covered);
 }
 
+TEST_F(Viewer, ShowsNothingOfAPageThatIsCleared) {
+    desktop.Process();
+    const QImage before = desktop.Picture(Form->Handle()).copy();
+    View.LoadFromString("text", {});
+    desktop.Process();
+    EXPECT_NE(desktop.Picture(Form->Handle()), before);
+    View.Clear();
+    desktop.Process();
+    EXPECT_EQ(desktop.Picture(Form->Handle()), before);
+}
+
 TEST_F(Viewer, ScrollsWhileTheMiddleButtonPulls) {
     View.LoadFromLines(Results(60), {});
     const HWND window = View.Handle();
