@@ -44,8 +44,10 @@ bool IsWordCharacter(QChar c) {
     return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c.unicode() >= 192;
 }
 
+// The address of a picture's link may end with the point under the mouse.
 bool IsSameLink(const TLinkHit& a, const TLinkHit& b) {
-    return a.Control == b.Control && a.Link.Url == b.Link.Url && a.Link.Target == b.Link.Target;
+    return a.Control == b.Control && (a.Link.LinkNumber == b.Link.LinkNumber ||
+                                      (a.Link.Url == b.Link.Url && a.Link.Target == b.Link.Target));
 }
 
 } // namespace

@@ -607,6 +607,18 @@ TEST_F(Viewer, AClickCountsWhereItWasPressed) {
         }
 }
 
+TEST_F(Viewer, ASlipOnAPictureThatTellsThePointIsAClick) {
+    QStringList clicked;
+    View.OnHotSpotClick = [&](QObject*, const QString& link, bool& handled) {
+        clicked << link;
+        handled = true;
+    };
+    View.LoadFromString("<A HREF=go><IMG SRC=x WIDTH=40 HEIGHT=40 BORDER=0 ISMAP></A>", {});
+    desktop.Press(View.Handle(), {20, 20});
+    desktop.Release(View.Handle(), {30, 20});
+    EXPECT_EQ(QStringList("go?9,14"), clicked);
+}
+
 TEST_F(Viewer, AllButtonsCountWhereTheyWerePressed) {
     QStringList told;
     View.OnRightClick = [&](QObject*, const TRightClickParameters& clicked) { told << clicked.URL; };
