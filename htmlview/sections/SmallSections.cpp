@@ -6,9 +6,9 @@
 THorzLine::THorzLine(TBuildContext& context, const TAttributeList& attributes)
     : TSectionBase(context.Document) {
     TProperties& style = context.Styles.Top();
-    const auto sideOf = [](const QString& name) {
+    const auto sideOf = [this](const QString& name) {
         const TAlignCode code = AlignmentFromName(name);
-        return code == acLeft || code == acRight ? code : acMiddle;
+        return code == acLeft || code == acMiddle || code == acRight ? code : Alignment_;
     };
     Alignment_ = sideOf(attributes.ValueOf(SymAlign));
     if (const TAttribute* width = attributes.Find(SymWidth); width && width->Number > 0) {

@@ -71,6 +71,19 @@ TEST(Blocks, TakeTheirPlaceByWidthAndMargins) {
     }
 }
 
+TEST(Blocks, RulesStandAtTheSideThatIsNamed) {
+    const std::pair<const char*, int> cases[] = {
+        {"", 160},
+        {"ALIGN=left", 10},
+        {"ALIGN=left STYLE='text-align: center'", 160},
+        {"ALIGN=left STYLE='text-align: justify'", 10},
+    };
+    for (const auto& [attributes, left] : cases) {
+        TTestDocument test(QStringLiteral("<HR WIDTH=100 %1>").arg(QLatin1String(attributes)), 420);
+        EXPECT_EQ(left, BlockOf(test, 0).BorderBox().Left) << attributes;
+    }
+}
+
 // Of a SPAN that the page forgets to end, the next paragraphs have the letters only.
 TEST(Blocks, TakeNoPlaceFromElementsThatStayOpen) {
     TTestDocument test("<DIV STYLE='float: left; width: 200px; padding: 20px'><P><SPAN>a<P>b<P>c</DIV>");
