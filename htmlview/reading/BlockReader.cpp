@@ -20,7 +20,7 @@ const TSymbols ItemContent = ParagraphContent | TSymbols{SymH};
 const TSymbols HeadingContent = ParagraphContent | TSymbols{SymHr};
 const TSymbols ListContent = ParagraphContent | TSymbols{SymH, SymHr, SymPre, SymTable};
 
-const TSymbols ListEnds{SymEndOl, SymEndUl, SymEndDir, SymEndMenu, SymEndDl, SymEndBlockQuote};
+const TSymbols ListEnds{SymEndOl, SymEndUl, SymEndDir, SymEndMenu, SymEndDl};
 
 } // namespace
 
@@ -155,7 +155,7 @@ void THtmlReader::ReadList(const TSymbols& stops) {
 
     // Items and forms belong to this list, not to a list or form around it.
     const TSymbols within = stops.Without(Items | TSymbols{SymForm}) | ends;
-    const bool isEmpty = ListEnds.Has(Symbol()) && !within.Has(Symbol());
+    const bool isEmpty = (ListEnds | TSymbols{SymEndBlockQuote}).Has(Symbol()) && !within.Has(Symbol());
     if (!isEmpty)
         ReadListContent(item, within);
 

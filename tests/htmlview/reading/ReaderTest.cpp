@@ -95,6 +95,7 @@ TEST(Reader, ListsEndWhereTheyShould) {
         {"<form><ul><li>a<form>b</form><li>c</ul>d", "form(ul(li(a form(b)) li(c)) d)"},
         {"<ul><li>a<style>li {color: red}</style></ul>", "ul(li(a))"},
         {"<address>a</address>b", "address(a) b"},
+        {"<ul><div>a</blockquote>b</div></ul>", "ul(div(ab))"},
     });
 }
 
