@@ -97,9 +97,9 @@ void THtmlReader::TPreReader::Read() {
             ReadText();
         }
     }
+    EndOpenLine();
     EndParagraph();
     EndForm();
-    EndOpenLine();
     R_.CloseSince(Outside_);
     R_.Leave(block);
     R_.Next();

@@ -181,6 +181,7 @@ TEST(Reader, PreformattedTextStaysAsItIs) {
     ExpectOutlines({
         {"<PRE>\r\n<A HREF=back>Back</A><BR>\r\nx  y<BR>\r\n</PRE>", "pre( Back x  y )"},
         {"<pre>a\tb &lt; c<p>\nd</p>e</pre>f", "pre(a b < c p(d) e) f"},
+        {"<pre>a<p>b\n</pre>c", "pre(a p(b )) c"},
         {"<pre>a < b<style>x</style><script>y</script>c</pre>", "pre(a < bc)"},
         {"<font color=red><pre>a</font>b</pre>", "pre(ab)"},
         {"<table><td><pre>a</td><td>b</table>", "table(tr(td(pre(a)) td(b)))"},
