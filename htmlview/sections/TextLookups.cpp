@@ -31,6 +31,7 @@ TLinkHit TSection::HitLink(TPoint point) const {
         result.Title = image->ObjTitle.isEmpty() ? image->AltText : image->ObjTitle;
         if (image->FormControl) {
             result.Control = image->FormControl;
+            image->LastPoint = hit.Place;
         } else if (const TMapItem* map = image->Map()) {
             if (const auto area = map->LinkAt(hit.Place)) {
                 result.Link = area->Link;

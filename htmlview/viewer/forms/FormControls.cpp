@@ -377,7 +377,7 @@ TImageFormControlObj::TImageFormControlObj(TBuildContext& context, const TAttrib
                                            int position, TImageObj& image)
     : TFormControlObj(context, attributes, position), Image_(image) {
     auto button = NewOwned<TButton>(nullptr); // only takes the focus
-    button->OnClick = [this](QObject*) { ClickAt({}); };
+    button->OnClick = [this](QObject*) { ClickAt(Image_.LastPoint); };
     SetControl(std::move(button), {1, 1});
 }
 

@@ -396,6 +396,16 @@ TEST_F(PageForms, APictureSubmitsWhereItWasClicked) {
     EXPECT_EQ(QStringList({"", "", "", "Get"}), Sent);
 }
 
+TEST_F(PageForms, APictureSubmitsByKeyWhereTheMouseWasLast) {
+    View.LoadFromString("<INPUT TYPE=image SRC=x WIDTH=30 HEIGHT=30>", {});
+    desktop.MoveTo(View.Handle(), {20, 20});
+    desktop.MoveTo(View.Handle(), {90, 90});
+    View.SetFocus();
+    desktop.Key(VK_TAB);
+    desktop.Type(" ");
+    EXPECT_EQ(QStringList({"", "", "", "Get", "x=9", "y=14"}), Sent);
+}
+
 TEST_F(PageForms, ADoubleClickOnAPictureSubmitsOnce) {
     View.LoadFromString("<INPUT TYPE=image SRC=x WIDTH=30 HEIGHT=30>", {});
     desktop.DoubleClick(View.Handle(), {20, 20});
