@@ -120,7 +120,7 @@ char THtmlScanner::FetchRawChar() {
     if (input.Next >= input.Bytes.size())
         return 0;
     if (Inputs_.size() == 1 && ++Position_ % BytesForProgress == BytesForProgress - 1)
-        Document_.Host.Progress(int(qint64(Document_.ProgressShare) * Position_ / input.Bytes.size()));
+        Document_.Host.Progress(int(qint64(Document_.ProgressShare) * (Position_ + 1) / input.Bytes.size()));
     return input.Bytes[input.Next++];
 }
 

@@ -324,6 +324,13 @@ TEST_F(Viewer, FitsTheRoomThatABarHasLeft) {
     EXPECT_EQ(height, View.MaxVertical());
 }
 
+TEST_F(Viewer, TellsHowMuchOfAPageIsRead) {
+    std::vector<int> told;
+    View.OnProgress = [&](QObject*, TProgressStage, int percent) { told.push_back(percent); };
+    View.LoadFromString(QString(3 * 4096, 'a'), {});
+    EXPECT_EQ(std::vector({0, 25, 50, 75, 100}), told);
+}
+
 TEST_F(Viewer, AMissingFileLeavesTheDocument) {
     View.LoadFromString("old", {});
     int ended = 0;
