@@ -63,6 +63,18 @@ TEST_F(ComboBox, PressOutsideOnlyClosesTheList) {
     EXPECT_EQ(Clicks, QStringList());
 }
 
+TEST_F(ComboBox, ShowsItsTextTheSameBeforeItsListWasOpen) {
+    UseTestFont(false);
+    Combo->Font()->SetHeight(-30);
+    Combo->SetItemIndex(1);
+    desktop.Process();
+    const QImage before = desktop.Picture(Form->Handle()).copy();
+    Combo->DropDown();
+    Combo->CloseUp(/*accept*/ false);
+    desktop.Process();
+    EXPECT_EQ(desktop.Picture(Form->Handle()), before);
+}
+
 TEST_F(ComboBox, ListStaysOnTheScreen) {
     for (int i = 0; i < 100; ++i)
         Combo->Items()->Add("more");

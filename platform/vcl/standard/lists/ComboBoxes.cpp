@@ -205,7 +205,7 @@ void TComboBox::Paint() {
     } else if (!Enabled()) {
         canvas.Font().SetColor(clGrayText);
     }
-    DrawRow(canvas, Text(), item, (item.Top + item.Bottom - List_->ItemHeight()) / 2, /*indent*/ 1,
+    DrawRow(canvas, Text(), item, (item.Top + item.Bottom - canvas.TextMetrics().Height) / 2, /*indent*/ 1,
             TextDirection());
     if (highlighted)
         canvas.DrawFocusRect(item);
