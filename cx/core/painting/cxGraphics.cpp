@@ -179,10 +179,10 @@ void TcxCanvas::PaintText(const QString& text, const TRect& rect, quint32 flags,
     } else if (!isSingleLine && (vertical & (tfBottom | tfVCenter))) {
         const TRect column{0, 0, rect.Width() - shadow, 0};
         const int height = MeasureTextBounds(text, column, flags & ~VerticalFlags).Height();
-        place.Top = AlignedStart(rect.Top, rect.Bottom, height, !(vertical & tfVCenter),
-                                 !(vertical & tfBottom), shadow);
+        place.Top = std::max(rect.Top, AlignedStart(rect.Top, rect.Bottom, height, !(vertical & tfVCenter),
+                                                    !(vertical & tfBottom), shadow));
     }
-    if ((place.Left < rect.Left || place.Top < rect.Top) && !(flags & tfNoClip)) {
+    if (place.Left < rect.Left && !(flags & tfNoClip)) {
         clip.emplace(*this);
         NarrowClipRect(rect);
     }

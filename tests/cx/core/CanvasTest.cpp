@@ -40,6 +40,7 @@ TEST_F(CanvasTest, TextLiesWhereItsFlagsSay) {
         {"centred", "ab", tfSingleLine | tfHCenter | tfVCenter, {40, 40, 60, 60}},
         {"centred lines", "ab\ncd", tfWordBreak | tfHCenter | tfVCenter, {40, 30, 60, 70}},
         {"lines at the bottom", "ab\ncd", tfWordBreak | tfBottom, {10, 50, 30, 90}},
+        {"more lines than fit, centred", "ab\ncd\nef\ngh\nij", tfWordBreak | tfVCenter, {10, 10, 30, 90}},
         {"with a prefix", "a&b", tfSingleLine | tfShowPrefix | tfRight, {70, 10, 90, 30}},
     };
     for (const auto& test : cases) {
