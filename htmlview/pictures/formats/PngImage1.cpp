@@ -423,17 +423,18 @@ void TPNGImage::LoadFromBytes(const QByteArray& bytes) {
         };
     const TPngPixels png = decoder.Decode();
     Chunks_ = std::move(chunks);
-    SetTransparent(false);
-    SetSize(png.Width, png.Height);
-    SetPixelFormat(png.Bits == 1   ? TPixelFormat::Bits1
-                   : png.Bits == 4 ? TPixelFormat::Bits4
-                   : png.Bits == 8 ? TPixelFormat::Bits8
-                                   : TPixelFormat::Bits24);
+    TBitmap picture; // OnChange tells of it when it is whole
+    picture.SmoothStretch = SmoothStretch;
+    picture.SetSize(png.Width, png.Height);
+    picture.SetPixelFormat(png.Bits == 1   ? TPixelFormat::Bits1
+                           : png.Bits == 4 ? TPixelFormat::Bits4
+                           : png.Bits == 8 ? TPixelFormat::Bits8
+                                           : TPixelFormat::Bits24);
     if (png.Bits != 24)
-        SetPalette(png.Palette);
+        picture.SetPalette(png.Palette);
     for (int y = 0; y < png.Height; ++y) {
         const quint32* pixels = png.Pixels.data() + size_t(y) * size_t(png.Width);
-        uchar* line = ScanLine(y);
+        uchar* line = picture.ScanLine(y);
         if (png.Bits != 24) {
             PackRow(line, pixels, png.Width, png.Bits);
             continue;
@@ -445,9 +446,10 @@ void TPNGImage::LoadFromBytes(const QByteArray& bytes) {
         }
     }
     if (png.TransparentColor) {
-        SetTransparentColor(FromQColor(QColor(*png.TransparentColor)));
-        SetTransparent(true);
+        picture.SetTransparentColor(FromQColor(QColor(*png.TransparentColor)));
+        picture.SetTransparent(true);
     }
+    TBitmap::Assign(&picture);
 }
 
 QByteArray TPNGImage::SaveToBytes() const {

@@ -19,6 +19,13 @@ const char SmallPng[] = "89504e470d0a1a0a0000000d4948445200000004000000010203000
                         "000000ff000000ff2d4acd8a"
                         "0000000a49444154789c63900000001a00192d88f4360000000049454e44ae426082";
 
+QByteArray PngOf(const QImage& image) {
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    image.save(&file, "png");
+    return file.data();
+}
+
 QString GifError(const char* hex) {
     try {
         TGif().LoadGif(Hex(hex));
@@ -77,11 +84,8 @@ TEST(Decoders, ReadWhatOthersWrite) {
           QImage::Format_Grayscale16, QImage::Format_ARGB32, QImage::Format_RGBA64})
         images << image.convertToFormat(format);
     for (const QImage& written : images) {
-        QBuffer file;
-        file.open(QIODevice::WriteOnly);
-        written.save(&file, "png");
         const QImage pixels = written.convertToFormat(QImage::Format_ARGB32_Premultiplied);
-        const QImage read = ReadPng(file.data()).convertToFormat(QImage::Format_ARGB32_Premultiplied);
+        const QImage read = ReadPng(PngOf(written)).convertToFormat(QImage::Format_ARGB32_Premultiplied);
         int farthest = 0;
         for (int y = 0; y < image.height(); ++y)
             for (int x = 0; x < image.width(); ++x)
@@ -100,6 +104,19 @@ TEST(Decoders, PngComesBackAsItWasSaved) {
     copy.LoadFromBytes(image.SaveToBytes());
     EXPECT_EQ(image.Image().convertToFormat(QImage::Format_RGB32),
               copy.Image().convertToFormat(QImage::Format_RGB32));
+}
+
+TEST(Decoders, PngTellsOfEachPictureWhenItIsWhole) {
+    TPNGImage image;
+    QList<QRgb> told;
+    image.OnChange = [&](QObject*) { told << image.Image().pixel(1, 1); };
+    const QList<QRgb> colors{qRgb(255, 0, 0), qRgb(0, 0, 255)};
+    for (const QRgb color : colors) {
+        QImage written(2, 2, QImage::Format_RGB32);
+        written.fill(color);
+        image.LoadFromBytes(PngOf(written));
+    }
+    EXPECT_EQ(colors, told);
 }
 
 // 3 x 3, interlaced: the rows come as 0, 2, 1.
