@@ -388,10 +388,10 @@ void TBlock::TLayouter::CloseBox() {
     Block_.HitTop = std::min({Top_, Top_ + Box_.Margin(sdTop), Top_ + MoveDown_, Content_.MinHitTop});
     Block_.HitBottom = std::max(contentBottom + MoveDown_, Content_.MaxHitBottom) + Block_.SpaceBelow();
     Block_.Height = Block_.Floats() || Block_.Absolute() ? 0 : Block_.OuterBottom - Given_.Y;
-    Block_.BorderBox_ =
-        TRect{BorderLeft_, Top_ + Box_.Margin(sdTop), ContentX_ + Block_.ContentWidth_ + Block_.SpaceRight(),
-              Block_.Floats() ? Block_.HitBottom : Block_.OuterBottom - Box_.Margin(sdBottom)}
-            .Moved(Space_.Shift, MoveDown_);
+    Block_.BorderBox_ = {BorderLeft_ + Space_.Shift, Top_ + Box_.Margin(sdTop) + MoveDown_,
+                         ContentX_ + Block_.ContentWidth_ + Block_.SpaceRight() + Space_.Shift,
+                         Block_.Floats() ? Block_.HitBottom
+                                         : Block_.OuterBottom - Box_.Margin(sdBottom) + MoveDown_};
 }
 
 void TBlock::TLayouter::TakeFloatPlace() {

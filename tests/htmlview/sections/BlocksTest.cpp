@@ -63,6 +63,7 @@ TEST(Blocks, TakeTheirPlaceByWidthAndMargins) {
         {"height: 50px", {10, 5, 410, 55}},
         {"height: 5px", {10, 5, 410, 25}},
         {"position: relative; left: 7px; top: 4px", {17, 9, 417, 29}},
+        {"position: relative; float: left; width: 100px; left: 7px; top: 4px", {17, 9, 117, 29}},
         {"position: absolute; left: 50px; top: 60px; width: 100px", {50, 60, 150, 80}},
     };
     for (const auto& c : cases) {
