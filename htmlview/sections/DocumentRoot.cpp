@@ -257,9 +257,10 @@ int TSectionList::SourceIndexOf(int position) const {
     return text ? text->SourceIndexOf(position) : -1;
 }
 
+// All characters of an included text have the same source index: that of the directive.
 int TSectionList::SourceToDocPos(int sourceIndex) const {
-    auto text = std::upper_bound(TextsBySource_.begin(), TextsBySource_.end(), sourceIndex,
-                                 [](int index, const TSection* t) { return index < t->FirstSource(); });
+    auto text = std::lower_bound(TextsBySource_.begin(), TextsBySource_.end(), sourceIndex,
+                                 [](const TSection* t, int index) { return t->FirstSource() < index; });
     if (text != TextsBySource_.begin())
         if (const int position = (*std::prev(text))->PositionOfSource(sourceIndex); position >= 0)
             return position;

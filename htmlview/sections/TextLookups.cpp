@@ -133,8 +133,8 @@ int TSection::SourceIndexOf(int position) const {
 
 int TSection::PositionOfSource(int sourceIndex) const {
     const auto next =
-        std::upper_bound(SourceRuns_.begin(), SourceRuns_.end(), sourceIndex,
-                         [](int source, const TSourceRun& run) { return source < run.SourceIndex; });
+        std::lower_bound(SourceRuns_.begin(), SourceRuns_.end(), sourceIndex,
+                         [](const TSourceRun& run, int source) { return run.SourceIndex < source; });
     const TSourceRun& run = *std::prev(next);
     const int index = run.Index + sourceIndex - run.SourceIndex;
     const int runEnd = next == SourceRuns_.end() ? CharCount : next->Index;

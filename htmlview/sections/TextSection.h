@@ -98,7 +98,7 @@ public:
     int SearchBackward(int from, const QString& text, bool matchCase) const;
     int SourceIndexOf(int position) const;
     int FirstSource() const { return SourceRuns_.front().SourceIndex; } // of a text with characters
-    int PositionOfSource(int sourceIndex) const; // of the next character; the index isn't before the first
+    int PositionOfSource(int sourceIndex) const; // of the next character; the index is behind the first
 
 protected:
     virtual bool IsPreformatted() const { return false; } // its blanks stay and its lines never wrap

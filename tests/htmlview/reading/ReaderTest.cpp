@@ -341,6 +341,16 @@ TEST_F(Hosted, IncludesAreReadInTheirPlace) {
     EXPECT_EQ("\u00E9", Host.Told.last());
 }
 
+TEST_F(Hosted, ANameInAnIncludedTextLeadsToWhereThatBegins) {
+    for (const char* text : {"<A NAME=x>b</A><BR>c<BR>d", "<P>b<P>c<A NAME=x>d</A>"}) {
+        Host.OnInclude = [&](const QString&, const QStringList&) { return QString::fromLatin1(text); };
+        Read("a<BR><!--#x--><P>e");
+        Document.LayoutDocument(300, 100);
+        const int begin = Document.SearchForward(0, "b", true);
+        EXPECT_EQ(Document.CursorPoint(begin).Y, Document.IDNames.Find("x")->TargetY()) << text;
+    }
+}
+
 TEST_F(Hosted, AnErrorOfAHandlerEndsTheDocumentOnly) {
     Host.OnInclude = [](const QString&, const QStringList&) -> QString { throw Exception("no"); };
     EXPECT_EQ("p(a) p(b)", Read("<p>a<p>b<table><td>c<!--#x-->d"));
