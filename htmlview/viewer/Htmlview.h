@@ -348,9 +348,9 @@ private:
     int PressedPage_ = 0; // in which a mouse button was pressed last
     QString LinkURL_;     // under the mouse, or being followed
     QString LinkTarget_;
-    std::optional<TUrlTarget> LinkToFollow_; // on vmFollowLink
-    std::unique_ptr<TPress> Press_;          // as long as its button is held and its page is shown
-    bool ClicksControl_ = false;             // the control is in view: don't scroll to it
+    std::optional<TUrlTarget> LinkToFollow_;          // on vmFollowLink
+    std::unique_ptr<TPress> Press_;                   // as long as its button is held and its page is shown
+    const TFormControlObj* ClickedControl_ = nullptr; // it is seen already: don't scroll to it
     bool Selecting_ = false;
     std::optional<TUrlTarget> FollowedLink_; // by the last click: a double click does nothing more
     bool MiddleButtonMode_ = false;

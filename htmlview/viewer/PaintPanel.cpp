@@ -104,8 +104,10 @@ QString TViewerHost::ExpandPictureName(const QString& name) {
 }
 
 void TViewerHost::ControlEntered(TFormControlObj& control) {
-    const bool isClicked = GetKeyState(VK_LBUTTON) || (Viewer_ && Viewer_->ClicksControl_); // so it is seen
-    if (Viewer_ && !isClicked)
+    if (!Viewer_)
+        return;
+    const bool isClicked = GetKeyState(VK_LBUTTON) || Viewer_->ClickedControl_ == &control; // so it is seen
+    if (!isClicked)
         Viewer_->ShowPlace(control.DocPos);
 }
 

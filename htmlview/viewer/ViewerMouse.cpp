@@ -300,7 +300,7 @@ void THTMLViewer::PanelMouseUp(TMouseButton button, TShiftState shift, int x, in
 
 void THTMLViewer::ClickLink(const TPress& press) {
     if (press.Link.Control) {
-        const TcxHeldValue clicks(this, ClicksControl_, true);
+        const TcxHeldValue<const TFormControlObj*> clicked(this, ClickedControl_, press.Link.Control);
         return ClickImageControl(*press.Link.Control, press.Object.Place);
     }
     const TUrlTarget& link = press.Link.Link;

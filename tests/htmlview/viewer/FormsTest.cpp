@@ -423,6 +423,15 @@ TEST_F(PageForms, APictureStaysInViewWhenItIsClicked) {
     EXPECT_EQ(position, View.VerticalPosition());
 }
 
+TEST_F(PageForms, AClickedPictureMayLeadToAFieldOutOfView) {
+    View.LoadFromString("<INPUT TYPE=image SRC=x WIDTH=30 HEIGHT=30 ONCLICK=c>" +
+                            QStringLiteral("x<BR>").repeated(50) + "<INPUT VALUE=far>",
+                        {});
+    View.OnObjectClick = [&](auto&&...) { ControlWith("far")->SetFocus(); };
+    desktop.Click(View.Handle(), {20, 20});
+    EXPECT_GT(View.VerticalPosition(), 800);
+}
+
 TEST_F(PageForms, WhatIsClickedIsSeenAlready) {
     for (const char* control :
          {"<TEXTAREA ROWS=40></TEXTAREA>", "<INPUT TYPE=image SRC=x WIDTH=30 HEIGHT=800>"}) {
