@@ -89,9 +89,12 @@ void TSectionList::ListSections() {
 // Painting
 
 void TSectionList::PaintDocument(TCanvas& canvas, const TRect& clip, TPoint scroll) {
+    constexpr int focusFrame = 3; // around a check box
     Images_->BeginPaint(clip.Moved(scroll.X, scroll.Y));
     LateDrawings_.clear();
-    Paint({canvas, clip, TPoint() - scroll});
+    // The lines above and below the area reach into it.
+    const int reach = std::max(Pass.Overreach, focusFrame) + InlineBoxes.WidestBorder();
+    Paint({canvas, clip.Inflated(0, reach), TPoint() - scroll});
     for (const TLateDrawing& drawing : LateDrawings_)
         drawing.Object.Draw(drawing.Space, drawing.Run);
     LateDrawings_.clear();

@@ -18,6 +18,7 @@ struct TLayoutPass {
     int TableDepth = 0;           // how many tables are being laid out inside of each other
     bool Final = false;           // cells get their places now; before that they are only measured
     int* FirstBaseline = nullptr; // where a list item gets the baseline of its first line
+    int Overreach = 0;            // how far letters and pictures reach above or below their lines at most
 };
 
 // One document: its sections and all that they share. The viewer has one for its whole life, clears it and

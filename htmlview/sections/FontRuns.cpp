@@ -29,6 +29,10 @@ void TFontObj::SetStyle(const TProperties& style) {
         SetLink(Target_, style);
 }
 
+int TFontObj::Shift() const {
+    return VAlign == acSuper ? -LineHeight() / 3 : VAlign == acSub ? Descent() / 2 + 1 : 0;
+}
+
 void TFontObj::SetLink(const TUrlTarget& target, const TProperties& style) {
     const bool joins = !IsLink();
     Target_ = target;

@@ -44,6 +44,7 @@ public:
     int LineHeight() const { return Font_->TextHeight + Font_->ExternalLeading; }
     int TextHeight() const { return Font_->TextHeight; }
     int Descent() const { return Font_->Descent; }
+    int Shift() const; // downwards, of its letters
     int Overhang() const { return Font_->Style().testFlag(fsItalic) ? Font_->TextHeight / 10 : 0; }
 
     // The link, if any

@@ -20,6 +20,14 @@ void TInlineList::Clear() {
     InSource_ = true;
 }
 
+int TInlineList::WidestBorder() const {
+    int widest = 0;
+    for (const InlineRec& record : Records_)
+        for (const TSide side : {sdTop, sdBottom})
+            widest = std::max(widest, record.Box.BorderWidth(side));
+    return widest;
+}
+
 std::vector<const TInlineList::InlineRec*> TInlineList::Within(int firstPos, int count,
                                                                const TSectionList& document) {
     if (std::exchange(InSource_, false))

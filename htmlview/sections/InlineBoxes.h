@@ -20,6 +20,7 @@ public:
     void End(int sourceIndex, const TProperties& style);
     void Clear();
     bool Empty() const { return Records_.empty(); }
+    int WidestBorder() const;
 
     // The boxes around any of these characters, the outermost first.
     std::vector<const InlineRec*> Within(int firstPos, int count, const TSectionList& document);

@@ -285,6 +285,7 @@ TExtent TSection::Layout(const TLayoutSpace& space, int& charPos) {
     if (Document.Pass.FirstBaseline && *Document.Pass.FirstBaseline == 0 && !Lines_.empty())
         *Document.Pass.FirstBaseline = Lines_.front().Baseline();
     Document.TextLaidOut(Number_);
+    Document.Pass.Overreach = std::max(Document.Pass.Overreach, Overreach());
 
     for (const auto& object : Objects_)
         object->NotePlace(FirstPos + object->Pos);

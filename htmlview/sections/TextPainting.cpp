@@ -38,11 +38,6 @@ private:
     std::vector<TPlacedLine::TSpan> Spans(int from, int to) const {
         return Places_.Spans({from - Line_.Start, to - Line_.Start});
     }
-    static int ShiftOf(const TFontObj& run) {
-        return run.VAlign == acSuper ? -run.LineHeight() / 3
-               : run.VAlign == acSub ? run.Descent() / 2 + 1
-                                     : 0;
-    }
 
     TSection& Text_;
     TSectionList& Document_;
@@ -104,7 +99,7 @@ void TLinePainter::PaintText(int from, int to) {
     const TFontObj& run = Text_.RunAt(from);
     const TMyFont& font = run.RunFont();
     const TColor color = font.Color(), back = font.BackgroundColor;
-    const int baseline = Space_.Origin.Y + Line_.Baseline() + ShiftOf(run);
+    const int baseline = Space_.Origin.Y + Line_.Baseline() + run.Shift();
     const auto draw = [&](bool asSelected, const TRect* clip) {
         Canvas_.Brush.SetColor(asSelected ? color : back);
         Canvas_.Font().SetColor(!asSelected                ? color
@@ -151,7 +146,7 @@ void TLinePainter::NoteFocus(TRect rect) {
 void TLinePainter::PaintCaret() {
     const TFontObj& run = Text_.RunAt(std::min(SelStart_, Text_.Length() - 1));
     const int x = Space_.Origin.X + Places_.Caret(SelStart_ - Line_.Start);
-    const int bottom = Space_.Origin.Y + Line_.Baseline() + run.Descent() + ShiftOf(run);
+    const int bottom = Space_.Origin.Y + Line_.Baseline() + run.Descent() + run.Shift();
     Canvas_.Brush.SetColor(run.RunFont().Color());
     Canvas_.FillRect({x, bottom - run.LineHeight(), x + 1, bottom});
 }
@@ -237,12 +232,31 @@ void TLinePainter::PaintBorders() {
     }
 }
 
+int TSection::Overreach() const {
+    int most = 0;
+    const auto note = [&](const LineRec& line, int top, int bottom) {
+        most = std::max({most, line.Top - top, bottom - line.Top - line.Advance()});
+    };
+    for (const LineRec& line : Lines_) {
+        const int end = line.Start + line.Count;
+        const bool hasLetters = line.TextHeight > 0;
+        for (size_t i = size_t(RunIndexAt(line.Start));
+             hasLetters && i < Fonts_.size() && Fonts_[i]->StartPos < end; ++i) {
+            const int bottom = line.Baseline() + Fonts_[i]->Descent() + Fonts_[i]->Shift();
+            note(line, bottom - Fonts_[i]->LineHeight(), bottom);
+        }
+        for (auto object = ObjectFrom(line.Start); object != Objects_.end() && (*object)->Pos < end; ++object)
+            if (!(*object)->Floats())
+                note(line, (*object)->DrawnY, (*object)->DrawnY + (*object)->ObjHeight);
+    }
+    return most;
+}
+
 void TSection::Paint(const TPaintSpace& space) {
     const int top = space.Clip.Top - space.Origin.Y;
     const int bottom = space.Clip.Bottom - space.Origin.Y;
-    auto line = std::lower_bound(Lines_.begin(), Lines_.end(), top, [](const LineRec& item, int y) {
-        return std::max(item.Top + item.Advance(), item.TextBottom()) <= y;
-    });
+    auto line = std::lower_bound(Lines_.begin(), Lines_.end(), top,
+                                 [](const LineRec& item, int y) { return item.Top + item.Advance() <= y; });
     for (; line != Lines_.end() && line->Top < bottom; ++line)
         TLinePainter(*this, *line, space).Paint();
 

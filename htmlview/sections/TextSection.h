@@ -79,6 +79,7 @@ public:
     const std::vector<LineRec>& Lines() const { return Lines_; }
     TPlacedLine PlacesOf(const LineRec& line) const;   // in the cell, as it is drawn
     bool IsLaidOut() const { return !Lines_.empty(); } // else it is empty, or something around isn't shown
+    int Overreach() const; // how far letters and pictures reach above or below their lines at most
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;

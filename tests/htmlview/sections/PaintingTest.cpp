@@ -147,6 +147,26 @@ TEST(Painting, PartsFitTogether) {
     }
 }
 
+TEST(Painting, EachPartHasWhatReachesOutOfLinesBesideIt) {
+    for (const char* html : {
+             "a<BR><SPAN STYLE='border: 5px solid red'>b</SPAN><BR>c",
+             "a<P>b<IMG WIDTH=20 HEIGHT=20 STYLE='border: 5px solid red'><P>c",
+             "<TABLE CELLPADDING=5><TD><INPUT STYLE='border: 5px solid red'></TABLE>",
+             "a<P>b<IMG WIDTH=20 HEIGHT=20 STYLE='margin-top: -12px'>",
+             "a<P><SPAN STYLE='vertical-align: super'>b</SPAN><SPAN STYLE='vertical-align: sub'>c</SPAN><P>d",
+             "a<P STYLE='line-height: 8px'>b<BR>c<P>d",
+         }) {
+        TTestDocument test(html);
+        const QImage whole = Painted(test);
+        std::vector<int> wrong;
+        for (int y = 0; y < 100; ++y)
+            if (const TRect row{0, y, 200, y + 1};
+                whole.copy(QRect(row)) != Painted(test, row).copy(QRect(row)))
+                wrong.push_back(y);
+        EXPECT_EQ(std::vector<int>(), wrong) << html;
+    }
+}
+
 TEST(Painting, ASelectionMarksWordsWhereTheyAreRead) {
     const auto marked = [](TTestDocument& test, int y) {
         const QImage image = Painted(test);

@@ -34,6 +34,17 @@ protected:
                            std::max(box.Bottom, y + 1)};
         return box.Empty() ? TRect() : box.Moved(-1, -1);
     }
+
+    void ExpectNoSeams(int step, const char* what) {
+        View.ScrollTo(100);
+        PaintedAnew();
+        for (int y = 150; y < 400; y += step) {
+            View.ScrollTo(y);
+            desktop.Process();
+            const QImage moved = desktop.Picture(Form->Handle()).copy();
+            ASSERT_TRUE(moved == PaintedAnew()) << what << " at " << y;
+        }
+    }
 };
 
 } // namespace
@@ -88,14 +99,16 @@ TEST_F(Seen, ScrolledBordersFitTogether) {
         View.LoadFromString(
             QStringLiteral("<div style='height: 3000px; border: %1 red'>a</div>").arg(QLatin1String(style)),
             {});
-        desktop.Process();
-        for (int y = 150; y < 400; y += 7) {
-            View.ScrollTo(y);
-            desktop.Process();
-            const QImage moved = desktop.Picture(Form->Handle()).copy();
-            ASSERT_TRUE(moved == PaintedAnew()) << style << " at " << y;
-        }
+        ExpectNoSeams(7, style);
     }
+}
+
+TEST_F(Seen, TheFrameAroundACheckBoxIsScrolledAsAWhole) {
+    View.LoadFromString(QStringLiteral("a<br>").repeated(15) + "<input type=checkbox>" +
+                            QStringLiteral("<br>a").repeated(30),
+                        {});
+    desktop.Key(VK_TAB);
+    ExpectNoSeams(6, "focus"); // its dots stay where they are on the screen
 }
 
 TEST_F(Seen, TextStaysWhenPicturesAreSwitchedOff) {
