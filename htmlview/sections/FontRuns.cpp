@@ -65,7 +65,10 @@ void TFontObj::SetHover(bool hover) {
 }
 
 void TFontObj::ChooseFont() {
-    Font_ = FontFor((*Looks_)[(Visited_ ? lkVisited : lkPlain) + (Hover_ ? lkHover : lkPlain)]);
+    const TFontRef before = std::exchange(
+        Font_, FontFor((*Looks_)[(Visited_ ? lkVisited : lkPlain) + (Hover_ ? lkHover : lkPlain)]));
+    if (&before->Face() != &Font_->Face() || before->LetterSpacing != Font_->LetterSpacing)
+        Section.MeasureAnew();
 }
 
 TLinkList::~TLinkList() = default;

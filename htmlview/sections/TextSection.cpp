@@ -143,6 +143,21 @@ void TSection::ChangeLink(const TProperties& style, const TUrlTarget& link) {
     }
 }
 
+// What follows the link moves, but no line is broken anew: the page must not jump about under the mouse.
+void TSection::MeasureAnew() {
+    Advance_.clear();
+    RangeKnown_ = false;
+    if (!IsLaidOut())
+        return;
+    Measure(TPercents::AsLaidOut);
+    for (const auto& object : Objects_)
+        if (!object->Floats()) {
+            const LineRec& line = *LineOf(object->Pos);
+            object->DrawnX = PlacesOf(line).LeftOf(object->Pos - line.Start) + object->HSpaceLeft;
+        }
+    Document.Pass.Overreach = std::max(Document.Pass.Overreach, Overreach());
+}
+
 void TSection::AddMark(QChar mark, int sourceIndex, bool mayBreak) {
     SourceIndexes_.push_back(sourceIndex);
     Append(mark, mayBreak);

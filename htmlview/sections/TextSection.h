@@ -65,6 +65,7 @@ public:
     void AddTokenText(TBuildContext& context, const TokenObj& token);
     void ChangeFont(const TProperties& style);                         // of what follows
     void ChangeLink(const TProperties& style, const TUrlTarget& link); // no link: the following text has none
+    void MeasureAnew();                                                // when a link has got other letters
     TImageObj& AddImage(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
     void AddPanel(TBuildContext& context, const TAttributeList& attributes, int sourceIndex);
     TFormControlObj& AddFormControl(TBuildContext& context, THtmlSymbol element,

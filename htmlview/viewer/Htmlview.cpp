@@ -208,11 +208,11 @@ void THTMLViewer::ShowSource(const QString& file, const QString& destination, TD
             ReadDocument({isText ? text.toUtf8() : *bytes, isText});
         },
         [&] { host.Fire(&THTMLViewer::OnParseEnd); }, [&] { Document().Images().LoadBackgroundImage(); },
-        [&] { LayoutDocument(); },
         [&] {
-            FlagVisitedLinks();
-            ShowDestination(destination, oldFile);
-        });
+            FlagVisitedLinks(); // their letters may need more room
+            LayoutDocument();
+        },
+        [&] { ShowDestination(destination, oldFile); });
 }
 
 // If the focused control raises an exception on its exit, it keeps the focus, and the old page stays.

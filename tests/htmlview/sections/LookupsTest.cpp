@@ -116,6 +116,19 @@ TEST(Lookups, ThePlaceInAPictureIsCountedWithinItsBorder) {
     }
 }
 
+TEST(Lookups, WhatFollowsALinkMovesWhenItsLettersGetWider) {
+    TTestDocument test(
+        "<STYLE>a:hover {letter-spacing: 5px}</STYLE><A HREF=x>ab</A>c<IMG WIDTH=20 HEIGHT=20>");
+    const auto places = [&] {
+        const int picture = test.Text(0).Objects().front()->DrawnX;
+        return std::vector{test.Document.CursorPoint(1).X, test.Document.CursorPoint(2).X, picture};
+    };
+    test.Document.ShowHover(test.Document.HitLink({25, 20}), false);
+    EXPECT_EQ(std::vector({25, 40, 50}), places());
+    test.Document.CancelHover();
+    EXPECT_EQ(std::vector({20, 30, 40}), places());
+}
+
 TEST(Lookups, AllPartsOfALinkChangeUnderTheMouse) {
     TTestDocument test("<STYLE>a:hover {color: #ff0000}</STYLE><A HREF=x>a<B>b</B>c</A> <A HREF=x>d</A>");
     const auto colors = [&] {

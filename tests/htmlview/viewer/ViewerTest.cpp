@@ -201,6 +201,16 @@ TEST_F(Viewer, VisitedLinksHaveTheirColour) {
     EXPECT_FALSE(isVisited());
 }
 
+TEST_F(Viewer, VisitedLinksHaveRoomForTheirLetters) {
+    const QString page = "<STYLE>a:visited {letter-spacing: 20px}</STYLE><A HREF='#x'>one two three</A>";
+    View.LoadFromString(page, {});
+    const int height = View.MaxVertical();
+    View.LoadFromString("<A NAME=x>text</A>", {});
+    View.ScrollToAnchor("x");
+    View.LoadFromString(page, {});
+    EXPECT_EQ(height + 20, View.MaxVertical()) << "one line more";
+}
+
 TEST_F(Viewer, ScrollsByWheelAndKeys) {
     View.LoadFromLines(Results(60), {});
     desktop.Wheel(View.Handle(), {50, 50}, -120);
