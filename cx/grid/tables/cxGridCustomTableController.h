@@ -72,6 +72,7 @@ public:
     virtual void ScrollStep(TcxScrollDirection direction); // repeated while a drag rests at an edge
     int ScrollPosition() const;
     int ScrollRange() const;
+    bool ScrollsBeyondRows() const; // to records that aren't loaded, or with the cursor
     void SetScrollPosition(int position);
 
     void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;

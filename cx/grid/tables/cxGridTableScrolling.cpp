@@ -187,6 +187,12 @@ int TcxCustomGridTableController::ScrollRange() const {
                      data->HasRecordsBeyond(/*forward*/ true);
 }
 
+bool TcxCustomGridTableController::ScrollsBeyondRows() const {
+    const TcxCustomDataController* data = View_.DataController();
+    return View_.DataHooks().ScrollRange() > RowsSeen() || data->HasRecordsBeyond(/*forward*/ false) ||
+           data->HasRecordsBeyond(/*forward*/ true);
+}
+
 void TcxCustomGridTableController::SetScrollPosition(int position) {
     const DestroyGuard gone(&View_);
     if (!View_.DataHooks().SetScrollPosition(position) && !gone.Fired())

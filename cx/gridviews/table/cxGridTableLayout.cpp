@@ -92,7 +92,7 @@ private:
     // A bar that shows takes room, which may call for the other one.
     bool AddScrollBars() {
         const bool across = From_.ScrollBars.Height > 0 && Layout_->MaxLeftPos() > 0;
-        const bool down = From_.ScrollBars.Width > 0 && !AllRowsFit();
+        const bool down = From_.ScrollBars.Width > 0 && (From_.ScrollsBeyondRows || !AllRowsFit());
         const bool isNew = (across && !Layout_->HasHorizontalBar) || (down && !Layout_->HasVerticalBar);
         Layout_->HasHorizontalBar |= across;
         Layout_->HasVerticalBar |= down;

@@ -70,6 +70,7 @@ struct TcxGridTableSettings {
     TcxCustomGridRecord NewItemRow;
     int TopRow = 0;
     int LeftPos = 0;
+    bool ScrollsBeyondRows = false; // there is a bar though all of them fit
 
     int Indents() const { return (GroupLevels + (HasDetails ? 1 : 0)) * LevelIndent; }
 };

@@ -158,6 +158,7 @@ public:
         settings.RowSeparator = Options_.RowSeparatorWidth();
         settings.PreviewOnTop = View_.Preview()->Place() == ppTop;
         settings.RowCount = data.RowTotal();
+        settings.ScrollsBeyondRows = View_.Controller().ScrollsBeyondRows();
         settings.TopRow = View_.Controller().TopRecordIndex();
         settings.LeftPos = View_.Controller().LeftPos();
         HorizontalLine_ = Options_.GridLines() == glBoth || Options_.GridLines() == glHorizontal ? 1 : 0;

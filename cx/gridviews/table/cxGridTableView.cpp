@@ -72,6 +72,7 @@ bool TcxGridTableView::ScrollPixels(const TcxGridLayout& old) {
     return true;
 }
 
+// A bar shows where the layout has left room for it.
 void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
     const auto layout = Layout();
     if (!layout)
@@ -81,12 +82,14 @@ void TcxGridTableView::DescribeScrollBar(TScrollBarKind kind) {
                                  .Step = 10,
                                  .Page = layout->RowsArea.Width(),
                                  .Position = layout->LeftPos,
-                                 .AllowHide = layout->Navigator.Empty()});
+                                 .AllowShow = layout->HasHorizontalBar,
+                                 .AllowHide = false});
     else
         Site()->LoadRange(kind, {.Max = Controller().ScrollRange() - 1,
                                  .Page = layout->VisibleRowCount,
                                  .Position = Controller().ScrollPosition(),
-                                 .AllowHide = !layout->HasVerticalBar}); // the layout has made room for it
+                                 .AllowShow = layout->HasVerticalBar,
+                                 .AllowHide = false});
 }
 
 void TcxGridTableView::HandleScroll(TScrollBarKind kind, TScrollCode code, int& position) {

@@ -4,6 +4,7 @@
 #include "GridDBFixture.h"
 #include "cxCalendar.h"
 #include "cxComboBox.h"
+#include "cxControlScrollBar.h"
 #include "cxDateEdit.h"
 #include "cxGridSite.h"
 #include "cxGridViews.h"
@@ -599,6 +600,20 @@ TEST_F(GridDBTableTest, ScrollsTheDatasetInGridMode) {
     const int position = data.ScrollPosition();
     data.Editing().InsertNew();
     EXPECT_EQ(data.ScrollPosition(), position);
+}
+
+// The bar leads the cursor through the records, so it shows though all of them are seen.
+TEST_F(GridDBTableTest, LeavesRoomForItsBarInGridMode) {
+    View->DataController()->DataModeController()->SetGridMode(true);
+    for (const int count : {5, 1}) {
+        Base->Execute("DELETE FROM people WHERE id > " + QString::number(count));
+        Open();
+        Table->Refresh();
+        desktop.Process();
+        const TcxControlScrollBar& bar = *View->Site()->VScrollBar();
+        EXPECT_EQ(bar.Visible(), count > 1);
+        EXPECT_EQ(View->Layout()->Bounds.Right, bar.Visible() ? bar.Left() : View->Site()->ClientWidth());
+    }
 }
 
 TEST_F(GridDBTableTest, IsFilteredByAmountsThatLookLikeItsOwn) {
