@@ -112,7 +112,7 @@ public:
 
     void FocusedRowMoved(bool scrolls); // by the data
     virtual void LayoutReplaced();
-    void OpenAtFocusedRecord(); // called after the first layout
+    virtual void SeenFirst(); // after the first layout
     void DataChanged() { Editing_.ReloadValue(); }
     virtual void ViewGoes();
     void SiteSeen() override { Editing_.RecordSeen(); }

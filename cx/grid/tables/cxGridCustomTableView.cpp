@@ -130,7 +130,7 @@ void TcxCustomGridTableView::LayoutReplaced() {
 }
 
 void TcxCustomGridTableView::SeenFirst() {
-    Controller_->OpenAtFocusedRecord();
+    Controller_->SeenFirst();
 }
 
 void TcxCustomGridTableView::AfterSettingsApplied() {

@@ -39,8 +39,8 @@ void TcxCustomGridTableController::LayoutReplaced() {
         });
 }
 
-// Unless the program has scrolled to another one.
-void TcxCustomGridTableController::OpenAtFocusedRecord() {
+// The focused record is seen, unless the program has scrolled to another one.
+void TcxCustomGridTableController::SeenFirst() {
     if (TopRecordIndex_ == 0)
         ScrollRowIntoView(View_.DataController()->CurrentRowIndex());
 }

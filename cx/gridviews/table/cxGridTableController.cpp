@@ -51,14 +51,24 @@ void TcxGridTableController::LayoutReplaced() {
         });
 }
 
-// Of an item that is wider than the view, the beginning is seen.
+void TcxGridTableController::SeenFirst() {
+    WhileAlive(
+        &View(), [&] { TcxCustomGridTableController::SeenFirst(); },
+        [&] {
+            if (LeftPos_ == 0)
+                ScrollHeaderIntoView(FocusedItem());
+        });
+}
+
 void TcxGridTableController::ScrollItemIntoView(TcxCustomGridTableItem* item) {
-    if (!item || !item->IsVisibleForLayout() || View().IsBeingLoaded())
-        return;
-    if (!WhileAlive(
+    if (item && item->IsVisibleForLayout() && !View().IsBeingLoaded())
+        WhileAlive(
             &View(), [&] { TcxCustomGridTableController::ScrollItemIntoView(item); },
-            [&] { View().EnsureLayout(); }))
-        return;
+            [&] { View().EnsureLayout(); }, [&] { ScrollHeaderIntoView(item); });
+}
+
+// Of an item that is wider than the view, the beginning is seen.
+void TcxGridTableController::ScrollHeaderIntoView(const TcxCustomGridTableItem* item) {
     const auto layout = View().Layout();
     const TcxGridItemPlace* place = layout ? layout->PlaceOf(item) : nullptr;
     if (!place || !item->ScrollsHorizontally())

@@ -43,6 +43,7 @@ public:
     std::unique_ptr<TcxDragAndDropObject> MakeDragObject(const TcxGridHitTest& press) override;
     void GridDragEnded(bool accepted) override;
     void LayoutReplaced() override;
+    void SeenFirst() override;
     void ViewGoes() override;
 
 protected:
@@ -57,6 +58,7 @@ private:
     bool HandleKeyFirst(int key);
     void HandleKeyLast(int key, TShiftState shift);
 
+    void ScrollHeaderIntoView(const TcxCustomGridTableItem* item);
     void SortByHeader(TcxGridColumn* column, TShiftState shift);
     void ClickFilterBox(TcxGridHitCode button);
     void MakeHot(const TcxGridHitTest& hit);

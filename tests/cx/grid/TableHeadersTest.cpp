@@ -300,6 +300,18 @@ TEST_F(GridHeadersTest, TheWindowWithHiddenColumnsMayLoseAnything) {
         }
 }
 
+TEST_F(GridHeadersTest, AreSeenAboveTheCellThatHasTheFocusAtFirst) {
+    MakeForm();
+    MakeGrid();
+    Fill(5);
+    for (int i = 0; i < 4; ++i)
+        AddColumn("More", ValueType<TcxStringValueType>());
+    TcxCustomGridTableItem* last = Table->Items().back();
+    Table->Controller().PutFocusedItem(last);
+    Show();
+    EXPECT_EQ(Table->Layout()->PlaceOf(last)->CellRight, Table->Layout()->Scrollable.Right);
+}
+
 TEST_F(GridHeadersTest, DragsScrollAtTheSides) {
     City->SetWidth(400);
     desktop.Process();
