@@ -57,6 +57,10 @@ void TcxGridTableController::SeenFirst() {
         [&] {
             if (LeftPos_ == 0)
                 ScrollHeaderIntoView(FocusedItem());
+        },
+        [&] {
+            if (CustomizesWhenSeen_)
+                SetCustomization(true);
         });
 }
 
@@ -230,8 +234,10 @@ TcxGridTableCustomizationForm* TcxGridTableController::CustomizationForm() const
     return CustomizationForm_ && !CustomizationForm_->IsBeingFreed() ? CustomizationForm_.data() : nullptr;
 }
 
+// The window stands in a corner of the view, so it waits for that.
 void TcxGridTableController::SetCustomization(bool open) {
-    if (open == Customization() || (open && !View().Site()))
+    CustomizesWhenSeen_ = open && !View().Layout();
+    if (open == Customization() || CustomizesWhenSeen_)
         return;
     WhileAlive(
         &View(), [&] { open ? OpenCustomizationForm() : CloseCustomizationForm(); },

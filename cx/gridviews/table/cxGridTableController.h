@@ -73,4 +73,5 @@ private:
     Owned<TcxGridFilterPopup> FilterPopup_;                     // from the first time on
     QPointer<TcxGridTableCustomizationForm> CustomizationForm_; // a handler may free it
     TRect CustomizationBounds_;                                 // when it was open the last time
+    bool CustomizesWhenSeen_ = false;
 };

@@ -260,6 +260,25 @@ TEST_F(GridHeadersTest, HiddenColumnsWaitInAWindow) {
     EXPECT_EQ(events, 4);
 }
 
+TEST_F(GridHeadersTest, TheWindowWithHiddenColumnsWaitsForTheTable) {
+    const auto open = [this] { Table->SetCustomization(true); };
+    for (const bool whenShown : {false, true}) {
+        MakeForm();
+        MakeGrid();
+        if (whenShown)
+            Form->OnShow = [=](QObject*) { open(); };
+        else
+            open();
+        Show();
+        TForm* window = Table->Controller().CustomizationForm();
+        ASSERT_TRUE(window);
+        desktop.Wait(200);
+        EXPECT_TRUE(WindowShown(window->Handle()));
+        const TRect site = GetWindowRect(Site());
+        EXPECT_EQ(window->BoundsRect().Right, site.Right);
+    }
+}
+
 TEST_F(GridHeadersTest, TheWindowWithHiddenColumnsMayLoseAnything) {
     enum TMoment { Before, WhileDragging, WhileClosing };
     QPointer<TForm> window;
