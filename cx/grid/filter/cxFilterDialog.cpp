@@ -333,12 +333,22 @@ const TcxFilterCriteriaItem* ItemOfCondition(const TcxCustomFilterCriteriaItem& 
     return first->ItemLink() == second->ItemLink() ? first : nullptr;
 }
 
+// A list of values, as the headers' lists add it for a text that stands for several.
+bool IsListOfOther(const TcxFilterItemLink& column, const TcxCustomFilterCriteriaItem& item) {
+    if (column == TcxFilterItemLink() || item.IsList())
+        return false;
+    const auto& condition = static_cast<const TcxFilterCriteriaItem&>(item);
+    return condition.OperatorCode() == focInList && condition.ItemLink() != column;
+}
+
 } // namespace
 
-bool IsComplexFilter(const TcxFilterCriteria& criteria) {
+bool IsComplexFilter(const TcxFilterCriteria& criteria, const TcxFilterItemLink& column) {
     const TcxFilterCriteriaItemList& root = criteria.Root();
     std::vector<TcxFilterItemLink> items;
     for (int i = 0; i < root.ItemCount(); ++i) {
+        if (IsListOfOther(column, *root.ItemAt(i)))
+            continue;
         const TcxFilterCriteriaItem* condition = ItemOfCondition(*root.ItemAt(i));
         if (!condition || std::ranges::find(items, condition->ItemLink()) != items.end())
             return true;

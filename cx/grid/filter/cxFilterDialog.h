@@ -74,8 +74,9 @@ private:
     TLine Lines_[2];
 };
 
-// Whether the filter is more than such dialogs can show, column by column.
-bool IsComplexFilter(const TcxFilterCriteria& criteria);
+// Whether the filter is more than such dialogs can show, column by column. That of `column` needn't show
+// lists of values for others.
+bool IsComplexFilter(const TcxFilterCriteria& criteria, const TcxFilterItemLink& column = {});
 
 // Answers whether the user has changed the criteria. Columns whose editor has no filter helper have no
 // dialog. The look may be null.

@@ -32,7 +32,7 @@ void TcxCustomGridTableFiltering::CustomizeFilter(TcxCustomGridTableItem& item) 
     if (!SaveEdited(*ViewOf(*this).DataController()) || !heldItem)
         return;
     const QPointer<TcxDataFilterCriteria> filter = ViewOf(*this).DataController()->Filter();
-    if (IsComplexFilter(*filter))
+    if (IsComplexFilter(*filter, &item))
         return CustomizeFilter();
     const TcxFilteredColumn column{&item, item.EffectiveProperties(), item.DataBinding()->ValueTypeClass(),
                                    item.Caption()};

@@ -241,6 +241,18 @@ TEST_F(FilterDialogTest, OutlivesItsColumn) {
     }
 }
 
+// As the list of a header adds it for a text that stands for several values.
+TEST_F(FilterDialogTest, LeavesTheListOfAnotherColumnAlone) {
+    Data().Filter()->Root().AddCriterion(Name.data(), focInList, TVariant::Array({"10%", "20%"}), "tens");
+    Customize(Number, {[] {
+                  ASSERT_TRUE(Dialog());
+                  desktop.Key(VK_TAB);
+                  desktop.Type("500");
+                  desktop.Key(VK_RETURN);
+              }});
+    EXPECT_EQ(Data().Filter()->BuildCaption(), "(Name in (tens)) and (Number = 500)");
+}
+
 // Both dialogs change the filter; its handler may do anything.
 TEST_F(FilterDialogTest, HandlersMayDoAnything) {
     QPointer<TEdit> other;
