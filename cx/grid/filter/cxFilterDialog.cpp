@@ -147,6 +147,7 @@ void TcxFilterDialog::Create(TcxFilterCriteria& criteria, const TcxFilteredColum
     Column_ = column;
     Item_ = column.Item.Item();
     Properties_ = column.Properties;
+    ColumnData_ = column.Properties->DefaultValuesProvider();
     Helper_ = &helper;
     Create(ConditionsForm);
 
@@ -262,10 +263,13 @@ void TcxFilterDialog::FormCloseQuery(QObject*, bool&) {
             ReadValue(line);
 }
 
+// Other columns may share the properties, and have joined them to their own data meanwhile.
 void TcxFilterDialog::ReadValue(TLine& line) {
     line.Value = {};
     if (!OperatorHasValue(line.Operator()) || !ColumnIsThere())
         return;
+    if (Column_.Properties->DefaultValuesProvider() != ColumnData_)
+        Column_.Properties->AttachDefaultValuesProvider(ColumnData_);
     line.Value = Helper_->ReadEditValue(*line.Edit, *Column_.Properties);
     CheckFilterValue(*line.Edit, line.Value.Value, line.Operator(), Column_.ValueType, *Helper_);
 }

@@ -13,7 +13,7 @@
 // A column, as the dialog for its filter needs to know it.
 struct TcxFilteredColumn {
     TcxFilterItemLink Item;
-    const TcxCustomEditProperties* Properties;
+    TcxCustomEditProperties* Properties;
     const TcxValueType* ValueType; // null: any values
     QString Caption;
 };
@@ -70,6 +70,7 @@ private:
     QPointer<TcxFilterCriteria> Criteria_;
     TcxFilteredColumn Column_;
     QPointer<const QObject> Item_, Properties_; // while they live
+    QPointer<TcxCustomEditDefaultValuesProvider> ColumnData_;
     const TcxCustomFilterEditHelper* Helper_ = nullptr;
     TLine Lines_[2];
 };

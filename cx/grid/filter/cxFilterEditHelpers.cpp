@@ -68,10 +68,9 @@ void TcxCustomFilterEditHelper::InitializeFilterEdit(TcxCustomEdit& edit,
     properties.EndChangeBatch();
 }
 
-// Asks the properties of the edit: those of the column may be shared, and answer for another column now.
 TcxFilterEditValue TcxCustomFilterEditHelper::ReadEditValue(const TcxCustomEdit& edit,
-                                                            const TcxCustomEditProperties&) const {
-    return {edit.EditValue(), edit.CurrentProperties()->DisplayTextOf(edit.EditValue())};
+                                                            const TcxCustomEditProperties& source) const {
+    return {edit.EditValue(), source.DisplayTextOf(edit.EditValue())};
 }
 
 // For dialogs

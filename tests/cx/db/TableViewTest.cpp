@@ -616,17 +616,26 @@ TEST_F(GridDBTableTest, LeavesRoomForItsBarInGridMode) {
     }
 }
 
+// Though another column with the same editor may have been painted since.
 TEST_F(GridDBTableTest, IsFilteredByAmountsThatLookLikeItsOwn) {
     InitGrids();
+    Base->Execute("ALTER TABLE people ADD debt CURRENCY");
+    Column(1)->DataBinding()->SetFieldName("debt");
     Open();
-    desktop.Then([] {
-        desktop.Key(VK_TAB);
-        desktop.Type("15");
-        desktop.Key(VK_RETURN);
-    });
-    View->Filtering()->CustomizeFilter(*Column(2));
-    EXPECT_EQ(View->DataController()->RowTotal(), 1);
-    EXPECT_EQ(View->DataController()->Filter()->BuildCaption(), "(money = $15.00)");
+    for (const auto& [format, caption] :
+         {std::pair("", "(money = $15.00)"), {"0.00 \"EUR\"", "(money = 15.00 EUR)"}}) {
+        static_cast<TFloatField*>(Table->FieldByName("money"))->DisplayFormat = format;
+        desktop.Then([&] {
+            EXPECT_EQ(Column(1)->EffectiveProperties(), Column(2)->EffectiveProperties());
+            Column(1)->EffectiveProperties();
+            desktop.Key(VK_TAB);
+            desktop.Type("15");
+            desktop.Key(VK_RETURN);
+        });
+        View->Filtering()->CustomizeFilter(*Column(2));
+        EXPECT_EQ(View->DataController()->RowTotal(), 1);
+        EXPECT_EQ(View->DataController()->Filter()->BuildCaption(), caption);
+    }
 }
 
 TEST_F(GridDBTableTest, MayLoseItsColumnsWhileRecordsLoad) {
