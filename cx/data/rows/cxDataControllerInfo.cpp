@@ -264,8 +264,8 @@ int TcxCustomDataControllerInfo::RowIndexOfRecord(int record, bool makeVisible) 
     const int position = RecordListIndexOf(record);
     if (position == -1 || Groups_.LevelCount() == 0)
         return position;
-    if (makeVisible && Groups_.MakePositionVisible(position)) {
-        NoteExpandingChange();
+    if (makeVisible && Groups_.RowOfPosition(position) == -1) {
+        ChangeGroups([&] { Groups_.MakePositionVisible(position); });
         const int row = Groups_.RowOfPosition(position);
         ApplyChanges();
         return row;
@@ -381,14 +381,14 @@ void TcxCustomDataControllerInfo::ChangeExpanding(int rowIndex, bool expanded, b
     ValidateRowIndex(rowIndex);
     if (!CanChangeExpanding())
         return;
-    Groups_.ChangeExpanding(rowIndex, expanded, recursive);
+    ChangeGroups([&] { Groups_.ChangeExpanding(rowIndex, expanded, recursive); });
     FollowExpanding(expanded);
 }
 
 void TcxCustomDataControllerInfo::ChangeAllExpanding(bool expanded, bool recursive) {
     if (!CanChangeExpanding())
         return;
-    Groups_.SetAllExpanded(expanded, recursive);
+    ChangeGroups([&] { Groups_.SetAllExpanded(expanded, recursive); });
     FollowExpanding(expanded);
 }
 
@@ -396,8 +396,20 @@ bool TcxCustomDataControllerInfo::CanChangeExpanding() const {
     return Groups_.LevelCount() > 0 && !Controller_.Options().testFlag(dcoGroupsAlwaysExpanded);
 }
 
-void TcxCustomDataControllerInfo::FollowExpanding(bool expanded) {
+// `change` opens or closes groups. The focused row is the same one afterwards, unless it is hidden now.
+void TcxCustomDataControllerInfo::ChangeGroups(const std::function<void()>& change) {
+    const int group = Groups_.GroupIndexOfRow(Focusing_.RowIndex);
+    const int place = group == -1 ? 0 : Focusing_.RowIndex - Groups_.RowOfGroup(group);
+    change();
     NoteExpandingChange();
+    if (group == -1 || !Groups_.IsVisible(group) || (place > 0 && !Groups_.GroupAt(group).Expanded))
+        return;
+    Focusing_.RowIndex = Groups_.RowOfGroup(group) + place;
+    if (!((Changes_ | Reported_) & ciFocus))
+        PrevFocusing_.RowIndex = Focusing_.RowIndex;
+}
+
+void TcxCustomDataControllerInfo::FollowExpanding(bool expanded) {
     TcxDataUpdate update(Controller_);
     if (!expanded)
         ChangeFocusedRow(LocateFocusedRow(true), false);

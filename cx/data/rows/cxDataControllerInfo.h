@@ -152,6 +152,7 @@ private:
     void SyncFocus(const TcxNewRecordNumbers& numbers) const;
     void SyncSelection(const TcxNewRecordNumbers& numbers) const;
 
+    void ChangeGroups(const std::function<void()>& change);
     void FollowExpanding(bool expanded);
     void ForgetLaterFocus();
     void ChangeFocusedRow(int rowIndex, bool force);

@@ -50,6 +50,32 @@ TEST_F(GroupsTest, OpenAndClose) {
     EXPECT_EQ(Rows(), "+Kyiv 4 +Oslo 1 3 +Rome 0 2");
 }
 
+// What the view hears of it: it would scroll to the focused row.
+TEST_F(GroupsTest, LeaveTheFocusWhereItIsWhenOthersOpenAndClose) {
+    for (const int record : {0, -1}) { // the first of its group, or the row of that
+        SCOPED_TRACE(record);
+        Cities->Groups().ExpandAll(false);
+        record == -1 ? void(Cities->MoveToRow(2)) : Cities->MoveToRecord(record);
+        int moves = 0;
+        Cities->OnUpdateControl = [&](const TcxUpdateControlInfo& info) {
+            moves += dynamic_cast<const TcxFocusedRowChangedInfo*>(&info) ||
+                     dynamic_cast<const TcxFocusedRecordChangedInfo*>(&info);
+        };
+        const int row = Cities->CurrentRowIndex();
+        Expand(0);
+        EXPECT_EQ(Cities->CurrentRowIndex(), row + 1);
+        Collapse(0);
+        EXPECT_EQ(Cities->CurrentRowIndex(), row);
+        EXPECT_EQ(moves, 0);
+    }
+    Cities->OnUpdateControl = {};
+    TcxDataUpdate update(*Cities);
+    Expand(0);
+    Cities->Editing().DeleteFocusedRow();
+    update.Close();
+    EXPECT_EQ(Rows(), "+Kyiv 2 Oslo");
+}
+
 // As filters take them for the same.
 TEST_F(GroupsTest, HoldTextsThatDifferOnlyInCase) {
     Cities->ChangeValueAt(0, TCities::City, "izmir");
