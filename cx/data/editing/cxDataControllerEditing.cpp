@@ -121,8 +121,8 @@ void TcxDataControllerEditing::Delete(bool selected, const std::function<void()>
     WhileAlive(&Controller_, remove, [&] { GoOnWith(next, Controller_); });
 }
 
-// The first row from the focused one on that isn't deleted; the row before the focused one when that was the
-// last of its group. -1: none.
+// The first row from the focused one on that isn't deleted; the record before the focused one when that was
+// the last of its group. -1: none.
 int TcxDataControllerEditing::NextRowThatStays(bool selected) const {
     const int focused = Controller_.CurrentRowIndex(), levels = Controller_.Info().Groups().LevelCount();
     const auto goes = [&](int row) {
@@ -136,8 +136,10 @@ int TcxDataControllerEditing::NextRowThatStays(bool selected) const {
                 break;
             group = level;
         }
-    const bool isInGroup = row < Controller_.RowTotal() && levelOf(row) == levels;
-    if (!isInGroup && focused > 0 && levelOf(focused - 1) == levels && !goes(focused - 1))
+    const auto isRecord = [&](int index) {
+        return index >= 0 && index < Controller_.RowTotal() && levelOf(index) == levels;
+    };
+    if (isRecord(focused) && !isRecord(row) && isRecord(focused - 1) && !goes(focused - 1))
         return focused - 1;
     return row < Controller_.RowTotal() ? row : -1;
 }

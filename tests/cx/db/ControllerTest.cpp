@@ -346,6 +346,39 @@ TEST(DBController, DeletesWhatIsLeftOfTheSelection) {
     EXPECT_EQ(table->Shown().remove('*'), "1:a 3:c 4:d 6:f");
 }
 
+// People in groups by their city.
+class DBGroupsTest : public testing::Test {
+protected:
+    DBGroupsTest() {
+        Tables.Table->SetActive(true);
+        People->Groups().MoveItemToLevel(1, 0);
+    }
+    QString Focused() const { // a person, or the city of a group
+        const TcxRowInfo row = People->FillRowInfo(People->CurrentRowIndex());
+        return VarToStr(People->ValueAt(row.RecordIndex, row.Level == 0));
+    }
+
+    TBoundTables Tables{"CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, city TEXT);"
+                        "INSERT INTO t (name, city) VALUES ('Ann', 'Kyiv'), ('Bob', 'Kyiv'), ('Cay', 'Oslo'),"
+                        "('Dan', 'Oslo'), ('Eva', 'Rome')"};
+    const Owned<TBoundTable> People = Tables.Show({"name", "city"});
+};
+
+TEST_F(DBGroupsTest, LeaveTheFocusToTheNextOne) {
+    People->Selection().SetMultiSelect(true);
+    People->Groups().ExpandAll(false);
+    People->Groups().ExpandRow(0, true, false);
+    People->MoveToRow(3);
+    EXPECT_EQ(Focused(), "Oslo");
+    People->Selection().ChangeRowSelection(1, true);
+    People->Editing().DeleteSelectedRows();
+    EXPECT_EQ(Focused(), "Oslo");
+    People->Editing().DeleteFocusedRow();
+    EXPECT_EQ(Focused(), "Rome");
+    People->Editing().DeleteFocusedRow();
+    EXPECT_EQ(Focused(), "Bob");
+}
+
 // Two columns of one field keep its values once.
 TEST(DBController, ItemsShareAField) {
     TBoundTables tables(Letters);
