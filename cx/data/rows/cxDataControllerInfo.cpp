@@ -59,7 +59,7 @@ void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     const int record = Controller_.ProviderFocusedRecord();
     if (Controller_.IsBeingTyped()) // a user who types in a record must not land on a group's row
         Focusing_.Level = TcxDataFocusingInfo::DataRow;
-    else if (!Focusing_.IsDataRow())
+    else if (!Focusing_.IsDataRow() && record != Focusing_.RecordIndex)
         Focusing_.Level = -1;
     Focusing_.RecordIndex = record;
     ApplyChanges();

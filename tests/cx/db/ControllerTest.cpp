@@ -379,6 +379,17 @@ TEST_F(DBGroupsTest, LeaveTheFocusToTheNextOne) {
     EXPECT_EQ(Focused(), "Bob");
 }
 
+TEST_F(DBGroupsTest, KeepTheFocusWhenOthersAddRecords) {
+    People->Groups().ExpandAll(true);
+    People->MoveToRow(3);
+    EXPECT_EQ(Focused(), "Oslo");
+    for (const char* name : {"Fay", "Guy"}) {
+        Tables.Base->Execute(QString("INSERT INTO t (name, city) VALUES ('%1', 'Kyiv')").arg(name));
+        Tables.Table->Refresh();
+        EXPECT_EQ(Focused(), "Oslo");
+    }
+}
+
 // Two columns of one field keep its values once.
 TEST(DBController, ItemsShareAField) {
     TBoundTables tables(Letters);
