@@ -113,7 +113,7 @@ public:
     int InsertedRecord() const { return InsertedRecord_; }
 
     virtual bool EditRecord(int record);
-    virtual void StartEditing() { EditingStarted(); }
+    virtual void StartEditing();
     void EditingStarted(); // the focused record is being edited from now on; a source may report it, too
     virtual void AppendRecord() { AddRecord(true); }
     virtual void InsertRecord() { AddRecord(false); }

@@ -12,11 +12,15 @@ bool TcxCustomDataProvider::DeleteAllowed() const {
 bool TcxCustomDataProvider::EditRecord(int record) {
     Controller_.ValidateRecordIndex(record);
     const DestroyGuard gone(&Controller_);
-    if (!HasEditingRecord())
-        StartEditing();
+    StartEditing();
     if (!gone.Fired() && HasEditingRecord())
         SetEditStarted();
     return true;
+}
+
+void TcxCustomDataProvider::StartEditing() {
+    if (!HasEditingRecord())
+        EditingStarted();
 }
 
 void TcxCustomDataProvider::EditingStarted() {

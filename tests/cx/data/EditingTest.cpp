@@ -178,6 +178,14 @@ TEST_F(EditingTest, TakesBackWhatWasTyped) {
     EXPECT_EQ(TakeLog(), "before cancel, after cancel");
 }
 
+TEST_F(EditingTest, TakesAllBackThoughItWasBegunTwice) {
+    Cities->MoveToRow(0);
+    Cities->Editing().PutEditValue(TCities::City, "Bern", TcxEditedForm::Value);
+    Cities->Editing().StartEditing();
+    Cities->Editing().CancelEditing();
+    EXPECT_EQ(Cities->Text(0, TCities::City), "Rome");
+}
+
 TEST_F(EditingTest, PostsWhenTheFocusLeaves) {
     LogEvents();
     Cities->MoveToRow(0);
