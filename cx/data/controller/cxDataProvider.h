@@ -164,7 +164,6 @@ protected:
 private:
     TcxExternalDataSource& AskSource() const;
     void LeaveSource();
-    void PostPending();
     int FirstRecordFrom(int row, int step) const;
     int NeighbourOfNewRecord(bool append) const;
     void PlaceNewRecord(bool append, int neighbour);

@@ -73,7 +73,7 @@ void TcxCustomDataProvider::AddRecord(bool append) {
         &Controller_,
         [this] {
             if (!IsSourceOpen())
-                PostPending();
+                Controller_.Editing().PostEditing();
         },
         [&] {
             if (isFree())
@@ -88,12 +88,6 @@ void TcxCustomDataProvider::AddRecord(bool append) {
                 Controller_.MoveToRecord(EditingRecord_);
         },
         [this] { Controller_.OnAfterInsert(&Controller_); });
-}
-
-void TcxCustomDataProvider::PostPending() {
-    if (HasEditingRecord())
-        WhileAlive(
-            &Controller_, [this] { FinishEditState(); }, [this] { PostEditing(); });
 }
 
 void TcxCustomDataProvider::MakeNewRecord(bool append) {

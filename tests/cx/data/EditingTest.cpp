@@ -248,6 +248,12 @@ TEST_F(EditingTest, EntersRecordsInTheirOwnRow) {
     EXPECT_EQ(Cities->RowTexts(), "Bonn Oslo Rome Oslo Kyiv Bern Lodz");
     EXPECT_EQ(Cities->CurrentRowIndex(), 1);
     EXPECT_FALSE(Cities->Editing().NewRowIsFocused());
+
+    Cities->Editing().InsertNew();
+    Cities->Editing().PutEditValue(TCities::City, "Riga", TcxEditedForm::Value);
+    Cities->Editing().InsertNew(); // posts the other one
+    EXPECT_EQ(Cities->StoredRecordCount(), 8);
+    EXPECT_EQ(Cities->Provider().InsertedRecord(), -1);
 }
 
 TEST_F(EditingTest, SortsNothingWhileANewRecordIsTyped) {
