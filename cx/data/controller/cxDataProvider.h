@@ -171,14 +171,13 @@ private:
     bool PostNewRow();
     void ForgetNeighbour(int& neighbour);
     void RemovePreserving(const std::function<void()>& remove);
-    void DeleteLastOfList();
+    int AnnounceDeletion(int record);
 
     enum class TNewRecord { None, OfProgram, OfUser };
 
     TcxCustomDataController& Controller_;
     TcxExternalDataSource* Source_ = nullptr;
-    std::vector<int> ToDelete_; // in ascending order; handlers may delete some of them, or others
-    int SavedRecord_ = 0;       // a copy of the edited record before the edit, or of a new one's neighbour
+    int SavedRecord_ = 0; // a copy of the edited record before the edit, or of a new one's neighbour
     int LocateCount_ = 0;
     bool Silent_ = false;
     TNewRecord New_ = TNewRecord::None; // who began the record that is being inserted

@@ -270,16 +270,22 @@ void TcxCustomDataProvider::RemovePreserving(const std::function<void()>& remove
     InAnyCase(&Controller_, remove, [this] { Controller_.EndPreservingUpdate(); });
 }
 
+// The record's number after OnBeforeDelete, whose handler may change all records. -1: it has gone.
+int TcxCustomDataProvider::AnnounceDeletion(int record) {
+    if (record == -1)
+        return -1;
+    const DestroyGuard gone(&Controller_);
+    const qint64 id = RecordId(record);
+    Controller_.OnBeforeDelete(&Controller_, record);
+    return gone.Fired() ? -1 : RecordWithId(id, record);
+}
+
 void TcxCustomDataProvider::DeleteFocused() {
-    const int record = Controller_.CurrentRecordIndex();
+    const DestroyGuard gone(&Controller_);
+    const int record = AnnounceDeletion(Controller_.CurrentRecordIndex());
     if (record == -1)
         return;
-    const DestroyGuard gone(&Controller_);
-    ToDelete_ = {record};
-    Controller_.OnBeforeDelete(&Controller_, record);
-    if (gone.Fired() || ToDelete_.empty())
-        return;
-    RemovePreserving([this] { Controller_.RemoveRecord(std::exchange(ToDelete_, {}).front()); });
+    RemovePreserving([&] { Controller_.RemoveRecord(record); });
     if (!gone.Fired() && !Controller_.Info().IsLocked())
         Controller_.FocusLastRecordIfNone();
     if (!gone.Fired())
@@ -287,29 +293,25 @@ void TcxCustomDataProvider::DeleteFocused() {
 }
 
 void TcxCustomDataProvider::RemoveRecordList(const std::vector<int>& records) {
+    std::vector<std::pair<qint64, int>> leaving;
+    for (const int record : records)
+        leaving.emplace_back(RecordId(record), record);
     const DestroyGuard gone(&Controller_);
     TcxDataUpdate update(Controller_);
-    ToDelete_ = records;
     RemovePreserving([&] {
-        while (!gone.Fired() && !ToDelete_.empty())
-            DeleteLastOfList();
+        for (; !gone.Fired() && !leaving.empty(); leaving.pop_back()) {
+            const auto [id, expected] = leaving.back();
+            const int record = AnnounceDeletion(RecordWithId(id, expected));
+            if (record == -1)
+                continue;
+            Controller_.RemoveRecord(record);
+            if (!gone.Fired())
+                Controller_.OnAfterDelete(&Controller_);
+        }
     });
     update.Close();
     if (!gone.Fired() && !Controller_.Info().IsLocked())
         Controller_.FocusLastRecordIfNone();
-}
-
-void TcxCustomDataProvider::DeleteLastOfList() {
-    const DestroyGuard gone(&Controller_);
-    const size_t count = ToDelete_.size();
-    Controller_.OnBeforeDelete(&Controller_, ToDelete_.back());
-    if (gone.Fired() || ToDelete_.size() != count)
-        return;
-    const int record = ToDelete_.back();
-    ToDelete_.pop_back();
-    Controller_.RemoveRecord(record);
-    if (!gone.Fired())
-        Controller_.OnAfterDelete(&Controller_);
 }
 
 void TcxCustomDataProvider::RemoveSelectedRows() {
@@ -333,9 +335,6 @@ void TcxCustomDataProvider::RemoveSelectedRows() {
 void TcxCustomDataProvider::RecordInserted(int record) {
     for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
         *known += *known >= record;
-    for (auto place = std::lower_bound(ToDelete_.begin(), ToDelete_.end(), record); place != ToDelete_.end();
-         ++place)
-        ++*place;
 }
 
 // The edited record itself can't be the deleted one: the controller has ended its edit before.
@@ -349,19 +348,11 @@ void TcxCustomDataProvider::RecordDeleted(int record) {
     if (InsertedRecord_ == record)
         InsertedRecord_ = -1;
     InsertedRecord_ -= InsertedRecord_ > record;
-    auto place = std::lower_bound(ToDelete_.begin(), ToDelete_.end(), record);
-    if (place != ToDelete_.end() && *place == record)
-        place = ToDelete_.erase(place);
-    for (; place != ToDelete_.end(); ++place)
-        --*place;
 }
 
 void TcxCustomDataProvider::RecordMoved(int record, int to) {
     for (int* known : {&EditingRecord_, &PreviousNeighbour_, &NextNeighbour_, &InsertedRecord_})
         *known = NumberAfterMove(*known, record, to);
-    for (int& each : ToDelete_)
-        each = NumberAfterMove(each, record, to);
-    std::ranges::sort(ToDelete_);
 }
 
 // Without a neighbour the edited record moves to its place in the sort order.
@@ -376,7 +367,6 @@ void TcxCustomDataProvider::RecordsCut(int count) {
             ForgetNeighbour(*neighbour);
     if (InsertedRecord_ >= count)
         InsertedRecord_ = -1;
-    ToDelete_.erase(std::lower_bound(ToDelete_.begin(), ToDelete_.end(), count), ToDelete_.end());
 }
 
 // Values

@@ -323,6 +323,20 @@ TEST_F(EditingTest, TellsOfEachRecordThatIsDeleted) {
               "before delete 4, after delete, before delete 2, after delete, before delete 0, after delete");
 }
 
+// As a handler may do that deletes what belongs to the deleted record.
+TEST_F(EditingTest, DeletesAllThatWasSelectedThoughAHandlerDeletesMore) {
+    Cities->Selection().SetMultiSelect(true);
+    Cities->Selection().SelectRows(0, 2);
+    Cities->MoveToRow(3);
+    bool isFirst = true;
+    Cities->OnAfterDelete = [&](QObject*) {
+        if (std::exchange(isFirst, false))
+            Cities->Editing().DeleteFocusedRow();
+    };
+    Cities->Editing().DeleteSelectedRows();
+    EXPECT_EQ(Cities->RowTexts(), "Kyiv");
+}
+
 // Each event may take the controller away, or delete the record that it is about.
 TEST(EditingEvents, MayChangeEverything) {
     using TAction = void (*)(TCities&);
