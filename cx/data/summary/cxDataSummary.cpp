@@ -112,8 +112,6 @@ void TcxDataSummary::Recalculate() {
 }
 
 void TcxDataSummary::DoAfterSummary() {
-    if (!OnAfterSummary)
-        return;
     AfterSummaryPending_ = Controller_->OwnerLoading();
     if (AfterSummaryPending_ || Controller_->IsDetailLevelController() || Controller_->InGridModeUpdate())
         return;

@@ -92,6 +92,27 @@ end
         EXPECT_TRUE(written.contains(line)) << line.toStdString();
 }
 
+class TSumsForm : public TForm {
+    Q_OBJECT
+
+public:
+    int Told = 0;
+
+    Q_INVOKABLE void TableAfterSummary(TcxDataSummary*) { ++Told; }
+};
+
+// A form connects its handlers last.
+TEST_F(GridTest, TellsOfTheSumsOfAnEmptyTableFromAForm) {
+    RegisterClasses<TcxGrid, TcxGridLevel, TcxGridTableView, TcxGridColumn>();
+    const Owned<TSumsForm> form(New<TSumsForm>(nullptr));
+    ReadFormText("object Form: TForm object Grid: TcxGrid object Table: TcxGridTableView "
+                 "DataController.Summary.FooterSummaryItems = <item Kind = skCount Column = Name end> "
+                 "DataController.Summary.OnAfterSummary = TableAfterSummary "
+                 "object Name: TcxGridColumn end end end end",
+                 form.get());
+    EXPECT_EQ(form->Told, 1);
+}
+
 TEST_F(GridTest, WritesAColumnWithoutAView) {
     const auto column = NewOwned<TcxGridColumn>(nullptr);
     column->SetFooterAlignmentHorz(taRightJustify);
@@ -633,3 +654,5 @@ TEST_F(GridTest, GoesWithoutSortingItsRecordsAnew) {
     Free(Grid);
     EXPECT_FALSE(Table);
 }
+
+#include "TableModelTest.moc"
