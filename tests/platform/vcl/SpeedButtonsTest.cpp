@@ -47,6 +47,7 @@ TEST(SpeedButtons, ContentIsPlacedByLayoutMarginAndSpacing) {
         {blGlyphBottom, -1, 4, text, {28, 21}, {14, 4}},
         {blGlyphTop, -1, -1, text, {28, 4}, {14, 40}},
         {blGlyphLeft, 3, 2, {20, 13}, {3, 13}, {37, 22}},
+        {blGlyphLeft, 3, -2, {20, 13}, {3, 13}, {33, 22}}, // over the picture
         {blGlyphRight, 3, 2, {20, 13}, {53, 13}, {31, 22}},
         {blGlyphLeft, -1, 4, {}, {28, 13}, {60, 29}}, // alone, the glyph has the middle
     };

@@ -16,11 +16,11 @@ TButtonContent PlaceButtonContent(const TRect& client, TSize glyph, TSize text, 
 
     if (text.Width == 0 || glyph.Width == 0)
         spacing = 0;
-    if (margin < 0 && spacing < 0)
+    if (margin < 0 && spacing == -1)
         margin = spacing = left / 3;
     else if (margin < 0)
         margin = (left - spacing + 1) / 2;
-    else if (spacing < 0)
+    else if (spacing == -1)
         spacing = (left - margin) / 2;
 
     const int glyphAt = glyphFirst ? margin : room - margin - glyphLength;
