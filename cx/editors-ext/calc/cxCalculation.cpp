@@ -25,8 +25,12 @@ static double Calculate(double left, TcxCalcButton operation, double right) {
                                      : INFINITY;
 }
 
+bool TcxCalculation::HasFailed() const {
+    return Display == CalculatorErrorText();
+}
+
 TcxCalculation::TOutcome TcxCalculation::Press(TcxCalcButton button) {
-    if (State_ == TState::Error && button != cbClear && button != cbClearEntry)
+    if (HasFailed() && button != cbClear && button != cbClearEntry)
         return Fail();
     if (button >= cbDigits && button < cbSign)
         return AddDigit(button - cbDigits);
@@ -92,6 +96,8 @@ TcxCalculation::TOutcome TcxCalculation::AddDigit(int digit) {
 }
 
 void TcxCalculation::SeparateThousands() {
+    if (HasFailed())
+        return;
     BeginNumber();
     if (const QString separated = Display + Regional().ThousandSeparator; DecimalsOfBegunNumber(separated))
         Display = separated;
@@ -110,7 +116,7 @@ void TcxCalculation::Enter(double value) {
 }
 
 void TcxCalculation::Restart() {
-    if (State_ == TState::Error)
+    if (HasFailed())
         Display = "0";
     State_ = TState::Result;
     Pending_ = cbEqual;
@@ -136,7 +142,7 @@ TcxCalculation::TOutcome TcxCalculation::Show(double value) {
 }
 
 TcxCalculation::TOutcome TcxCalculation::Fail() {
-    State_ = TState::Error;
+    State_ = TState::Result;
     Display = CalculatorErrorText();
     return TOutcome::Failed;
 }

@@ -44,7 +44,8 @@ public:
     bool IsUnfinished() const; // all but "=" has been entered
 
 private:
-    enum class TState { Result, Entering, Error }; // after a result the next digit begins a number
+    enum class TState { Result, Entering }; // after a result the next digit begins a number
+    bool HasFailed() const;
     void BeginNumber();
     TOutcome AddDigit(int digit);
     void RemoveDigit();

@@ -163,12 +163,24 @@ TEST_F(CalcEditTest, ClosesTheCalculatorByItsKeys) {
 
 TEST_F(CalcEditTest, AnErrorLeavesZero) {
     Open();
-    desktop.Type("1/0=");
+    desktop.Type("1/0=,5");
     EXPECT_EQ(Edit->Text(), "Error");
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Edit->Text(), "0");
     desktop.Key(VK_TAB);
     EXPECT_EQ(Edit->Value(), 0);
+}
+
+TEST_F(CalcEditTest, TakesUpItsNumberAfterAnError) {
+    Open();
+    desktop.Type("1/0");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Edit->Text(), "0");
+    desktop.Type("25");
+    Open();
+    EXPECT_EQ(Edit->Text(), "25");
+    desktop.Type("+5=");
+    EXPECT_EQ(Edit->Text(), "30");
 }
 
 TEST_F(CalcEditTest, BeepsAtErrorsIfItShall) {
