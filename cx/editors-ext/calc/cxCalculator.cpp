@@ -230,7 +230,9 @@ void TcxCustomCalculator::ChangeButton(TcxCalcButton& which, TcxCalcButton butto
             InvalidateArea(Layout_.ButtonRect(changed));
 }
 
+// The release of a key may go to another control.
 void TcxCustomCalculator::FocusSwitched() {
+    ChangeButton(KeyButton_, cbNone);
     InvalidateArea(Layout_.ButtonRect(cbEqual));
     TcxControl::FocusSwitched();
 }

@@ -60,12 +60,21 @@ void UpdatePointerShape() {
     ShowCursorShape(crArrow);
 }
 
-void HideHintOf(const TControl* control) {
+static bool HasPointer(const TControl* control) {
     const TControl* under = Pointer().Under;
     while (under && under != control)
         under = under->Parent();
-    if (under)
+    return under != nullptr;
+}
+
+void HideHintOf(const TControl* control) {
+    if (HasPointer(control))
         Application().Hints().Cancel();
+}
+
+void TakeFromPointer(const TControl* control) {
+    if (HasPointer(control))
+        PointerIsOver(nullptr);
 }
 
 void ForgetPointer(TControl* control) {

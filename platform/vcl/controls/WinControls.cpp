@@ -195,6 +195,10 @@ void TWinControl::RemoveControl(TControl* control) {
     const QPointer<TWinControl> self = this;
     const QPointer<TControl> removed = control;
     const auto isHere = [&] { return self && removed && control->Parent_ == this; };
+    if (!IsDestroying())
+        DespiteErrors([=] { TakeFromPointer(control); });
+    if (!isHere())
+        return;
     if (auto* window = qobject_cast<TWinControl*>(control)) {
         const bool leaving = std::exchange(window->Leaving_, true);
         if (TForm* form = GetParentForm(this))

@@ -109,11 +109,10 @@ protected:
         desktop.Key(VK_F4);
         ASSERT_TRUE(Edit->PopupShown());
     }
-    void Click(TcxCalcButton button) {
-        TcxCalculatorLayout layout{40};
-        const TRect rect = layout.ButtonRect(button);
-        desktop.Click(Edit->Calculator()->Handle(), {rect.Left + 3, rect.Top + 3});
+    static TPoint PlaceOf(TcxCalcButton button) {
+        return TcxCalculatorLayout{40}.ButtonRect(button).TopLeft() + TPoint{3, 3};
     }
+    void Click(TcxCalcButton button) { desktop.Click(Edit->Calculator()->Handle(), PlaceOf(button)); }
 
     TcxCalcEdit* Edit = nullptr;
 };
@@ -181,6 +180,22 @@ TEST_F(CalcEditTest, TakesUpItsNumberAfterAnError) {
     EXPECT_EQ(Edit->Text(), "25");
     desktop.Type("+5=");
     EXPECT_EQ(Edit->Text(), "30");
+}
+
+TEST_F(CalcEditTest, OpensWithoutAPressedOrLitButton) {
+    Edit->PopupLookAndFeel()->SetKind(lfUltraFlat);
+    const auto open = [this] {
+        Open();
+        desktop.Process();
+        return desktop.Picture(Edit->PopupWindow()->Handle());
+    };
+    const QImage untouched = open();
+    desktop.MoveTo(Edit->Calculator()->Handle(), PlaceOf(cbSqrt));
+    desktop.Process();
+    EXPECT_NE(desktop.Picture(Edit->PopupWindow()->Handle()), untouched);
+    desktop.Key(VK_RETURN);
+    desktop.MoveTo(Form->Handle(), {390, 290});
+    EXPECT_EQ(open(), untouched);
 }
 
 TEST_F(CalcEditTest, BeepsAtErrorsIfItShall) {

@@ -379,6 +379,21 @@ TEST_F(DateEditTest, TakesTheDayThatIsClicked) {
     EXPECT_EQ(Edit->DisplayText(), "4/20/2024");
 }
 
+TEST_F(DateEditTest, OpensWithoutALitMonth) {
+    const auto open = [this] {
+        Open();
+        desktop.Process();
+        return desktop.Picture(Edit->PopupWindow()->Handle());
+    };
+    const QImage untouched = open();
+    desktop.MoveTo(CalendarWindow(), Middle(Edit->Calendar()->Layout().CaptionRect()));
+    desktop.Process();
+    EXPECT_NE(desktop.Picture(Edit->PopupWindow()->Handle()), untouched);
+    desktop.Key(VK_ESCAPE);
+    desktop.MoveTo(Form->Handle(), {390, 290});
+    EXPECT_EQ(open(), untouched);
+}
+
 TEST_F(DateEditTest, TakesWhatWasPressedThoughTheMouseTrembles) {
     const auto press = [&](TPoint from, TPoint way) {
         desktop.Wait(1000);

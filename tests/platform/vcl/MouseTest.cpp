@@ -99,6 +99,14 @@ TEST_F(MouseInput, EntersAndLeavesTheControlAndItsParents) {
     desktop.MoveTo(panel->Handle(), {10, 10});
     desktop.LeaveWithMouse();
     EXPECT_EQ(Joined(heard), "graphic in, graphic out, panel in, panel out, graphic in, graphic out");
+    for (TControl* taken : std::initializer_list<TControl*>{graphic, panel}) {
+        heard.clear();
+        desktop.MoveTo(panel->Handle(), {10, 10});
+        TWinControl* parent = taken->Parent();
+        taken->SetParent(nullptr);
+        EXPECT_EQ(Joined(heard), "graphic in, graphic out");
+        taken->SetParent(parent);
+    }
 }
 
 TEST_F(MouseInput, WheelGoesToThePointerThenToTheFocus) {
