@@ -123,6 +123,7 @@ TEST_F(RadioGroupTest, EscapeReturnsToWhatTheProgramHasChosen) {
     for (const int chosen : {0, 1}) { // perhaps the user has chosen the same
         ClickButton(1);
         Group->SetItemIndex(chosen);
+        EXPECT_FALSE(Group->Modified());
         desktop.Key(VK_ESCAPE);
         EXPECT_EQ(Group->ItemIndex(), chosen);
         ClickButton(2);
