@@ -36,13 +36,6 @@ void TcxCustomCheckBox::Loaded() {
 
 // State
 
-// Those of the repository item count even while a form is written, unlike in CurrentProperties().
-const TcxCustomCheckBoxProperties& TcxCustomCheckBox::CheckProperties() const {
-    const TcxCustomEditProperties* properties =
-        RepositoryItem() ? RepositoryItem()->Properties() : OwnProperties();
-    return static_cast<const TcxCustomCheckBoxProperties&>(*properties);
-}
-
 TcxCheckBoxState TcxCustomCheckBox::State() const {
     return CheckProperties().StateOf(EditValue());
 }

@@ -55,7 +55,9 @@ protected:
 private:
     class TcxCheckBoxActionLink;
 
-    const TcxCustomCheckBoxProperties& CheckProperties() const;
+    const TcxCustomCheckBoxProperties& CheckProperties() const {
+        return static_cast<const TcxCustomCheckBoxProperties&>(*CurrentProperties());
+    }
     TcxCustomCheckBoxViewInfo& CheckViewInfo() const {
         return static_cast<TcxCustomCheckBoxViewInfo&>(ViewInfo());
     }

@@ -68,8 +68,7 @@ void TcxCustomEdit::CreateHandle() {
 // Properties
 
 TcxCustomEditProperties* TcxCustomEdit::CurrentProperties() const {
-    const bool isStreamed = ComponentState() & (csReading | csWriting);
-    return RepositoryItem_ && !isStreamed ? RepositoryItem_->Properties() : Properties_.get();
+    return RepositoryItem_ ? RepositoryItem_->Properties() : Properties_.get();
 }
 
 void TcxCustomEdit::SetRepositoryItem(TcxEditRepositoryItem* item) {

@@ -4,6 +4,7 @@
 #include "Edits.h"
 #include "FormText.h"
 #include "Handlers.h"
+#include "cxEditRepositoryItems.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
 #include "cxRadioButton.h"
@@ -338,6 +339,27 @@ TEST_F(RadioGroupTest, ComesBackFromAForm) {
     const Owned<TForm> other = NewOwned<TForm>(nullptr);
     ReadFormText(text, other.get());
     EXPECT_EQ(static_cast<TcxRadioGroup*>(other->FindComponent("Group"))->ItemIndex(), 1);
+    DoneExtendedEditors();
+    DoneEditors();
+}
+
+// What the control shows by settings of a repository isn't cut to its own, unused ones.
+TEST_F(RadioGroupTest, ValuesComeBackFromAFormWithSharedSettings) {
+    InitEditors();
+    InitExtendedEditors();
+    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    auto* items = New<TcxEditRepositoryRadioGroupItem>(form.get());
+    items->SetName("Items");
+    for (const char* caption : {"One", "Two"})
+        items->Properties()->Items()->Add()->setProperty("Caption", caption);
+    auto* group = New<TcxRadioGroup>(form.get());
+    group->SetName("Group");
+    group->SetParent(form.get());
+    group->SetRepositoryItem(items);
+    group->SetItemIndex(1);
+    const Owned<TForm> copy = NewOwned<TForm>(nullptr);
+    ReadFormText(WriteFormText(form.get()), copy.get());
+    EXPECT_EQ(static_cast<TcxRadioGroup*>(copy->FindComponent("Group"))->ItemIndex(), 1);
     DoneExtendedEditors();
     DoneEditors();
 }
