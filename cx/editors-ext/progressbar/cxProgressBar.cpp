@@ -19,6 +19,16 @@ void TcxCustomProgressBar::SetPosition(double position) {
         SetEditValue(shown);
 }
 
+// The position stays in the range when that changes.
+void TcxCustomProgressBar::HandlePropertiesChange() {
+    const DestroyGuard guard(this);
+    const TVariant shown = CurrentBarProperties()->MakeDisplayValue(EditValue(), /*isEditing*/ false);
+    if (!IsInplace() && !IsLoading() && shown.ToDouble() != Position())
+        SetEditValue(Position());
+    if (!guard.Fired())
+        TcxCustomEdit::HandlePropertiesChange();
+}
+
 void TcxCustomProgressBar::PrepareViewData(TcxCustomEditViewData& data) const {
     TcxCustomEdit::PrepareViewData(data);
     static_cast<TcxCustomProgressBarViewData&>(data).Position = Position();

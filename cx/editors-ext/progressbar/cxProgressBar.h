@@ -27,6 +27,7 @@ protected:
         return static_cast<TcxCustomProgressBarProperties*>(CurrentProperties());
     }
     Owned<TcxContainerStyle> CreateStyle() override { return NewOwned<TcxParentColorStyle>(this); }
+    void HandlePropertiesChange() override;
     void PrepareViewData(TcxCustomEditViewData& data) const override;
     bool TakesFocusOnClick() const override { return IsInplace(); }
     void Paint() override;

@@ -48,6 +48,15 @@ TEST_F(ProgressBarTest, KeepsItsValuesInOrder) {
     EXPECT_EQ(copy->Max(), 150);
 }
 
+TEST_F(ProgressBarTest, StaysWhereAShorterRangeHasBroughtIt) {
+    Bar->Properties()->SetMax(200);
+    Bar->SetPosition(150);
+    Bar->Properties()->SetMax(100);
+    EXPECT_EQ(Bar->EditValue(), TVariant(100.0));
+    Bar->Properties()->SetMax(200);
+    EXPECT_EQ(Bar->Position(), 100);
+}
+
 TEST_F(ProgressBarTest, CellsRaiseThePeakToTheirValues) {
     TcxProgressBarProperties& properties = *Bar->Properties();
     properties.SetMin(-100);
