@@ -129,18 +129,25 @@ void TcxCustomProgressBarViewInfo::PaintLights(TcxCanvas& canvas) const {
     }
 }
 
+// The pictures begin at the corner of the bar, also in a cell.
 void TcxCustomProgressBarViewInfo::PaintTiles(TcxCanvas& canvas) const {
     if (Tile.isNull())
         return;
+    const TcxClipScope scope(canvas);
+    TDeviceContext& context = canvas.DeviceContext();
+    context.SetWindowOrigin(context.WindowOrigin() - AreaRect.TopLeft());
+    const auto fill = [&](int from, int to) {
+        canvas.Wrapped().FillRect(Look.Room.Part(from, to).Moved(-AreaRect.Left, -AreaRect.Top));
+    };
     TBrush& brush = canvas.WrappedBrush();
     brush.SetPattern(Tile);
     if (Look.Settings.BarStyle == cxbsBitmap) {
-        canvas.Wrapped().FillRect(Look.Room.Part(0, Filled()));
+        fill(0, Filled());
     } else {
         const int length = Look.Room.IsVertical() ? Tile.height() : Tile.width();
         for (const TcxProgressBarSegment& light : ProgressBarLights(
                  Look.Room, Filled(), std::min(length, Look.Room.Thickness()), /*showsFirst*/ true))
-            canvas.Wrapped().FillRect(Look.Room.Part(light.From, light.To));
+            fill(light.From, light.To);
     }
     brush.SetPattern({});
 }

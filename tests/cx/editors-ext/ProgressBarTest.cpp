@@ -57,6 +57,31 @@ TEST_F(ProgressBarTest, StaysWhereAShorterRangeHasBroughtIt) {
     EXPECT_EQ(Bar->Position(), 100);
 }
 
+TEST_F(ProgressBarTest, CellsShowTheirPicturesFromTheirCorner) {
+    TcxProgressBarProperties& properties = *Bar->Properties();
+    properties.SetShowText(false);
+    properties.SetTransparentImage(false);
+    const Owned<TBitmap> tile = NewOwned<TBitmap>();
+    tile->SetSize(5, 7);
+    tile->Canvas().Brush.SetColor(clBlue);
+    tile->Canvas().FillRect({0, 0, 3, 4});
+    properties.SetForegroundImage(tile.get());
+    const auto data = properties.NewViewData(*Bar->Style(), /*isInplace*/ true);
+    for (const TcxProgressBarBarStyle style : {cxbsBitmap, cxbsBitmapLEDs}) {
+        properties.SetBarStyle(style);
+        const auto cell = [&](TPoint corner) {
+            TPaper paper;
+            const TRect bounds = TRect::Bounds(corner.X, corner.Y, 60, 20);
+            const auto info = properties.NewViewInfo();
+            data->ComputeViewInfo(paper.Canvas, bounds, *info);
+            data->ComputeDisplayContent(paper.Canvas, 70, *info);
+            info->RenderTo(paper.Canvas);
+            return paper.Rows(bounds, {{clBlue, 'b'}});
+        };
+        EXPECT_EQ(cell({11, 23}), cell({0, 0})) << style;
+    }
+}
+
 TEST_F(ProgressBarTest, CellsRaiseThePeakToTheirValues) {
     TcxProgressBarProperties& properties = *Bar->Properties();
     properties.SetMin(-100);
