@@ -118,7 +118,8 @@ void TcxCustomProgressBarViewInfo::PaintGradient(TcxCanvas& canvas) const {
 
 void TcxCustomProgressBarViewInfo::PaintLights(TcxCanvas& canvas) const {
     const int barThickness = Look.Room.IsVertical() ? Look.Bar.Width() : Look.Bar.Height();
-    const int thickness = Look.Settings.BarStyle == cxbsLEDs ? barThickness : Look.Room.Thickness();
+    const bool fillsBar = Look.Settings.BarStyle == cxbsLEDs && !Look.Themed;
+    const int thickness = fillsBar ? barThickness : Look.Room.Thickness();
     const int overload = OverloadStart() - (Look.Room.IsVertical() ? 0 : 1);
     for (const auto& [from, to, boundary] :
          ProgressBarLights(Look.Room, Filled(), std::max(2 * thickness / 3, 1), IsFull())) {

@@ -1,4 +1,5 @@
 #include "../core/ControlFixture.h"
+#include "RecordedStyles.h"
 #include "cxProgressBar.h"
 
 #include <random>
@@ -177,6 +178,27 @@ TEST_F(ProgressBarTest, LightsGrowAsInASlowBar) {
             std::ranges::reverse(shown);
         ASSERT_EQ(shown, slow.Paint()) << i << (isVertical ? " standing" : " lying") << " pictures "
                                        << arePictures << " position " << Bar->Position();
+    }
+}
+
+// Lights are two thirds as long as they are thick.
+TEST(ProgressBarThemeTest, LightsFitIntoTheThemesFrame) {
+    TRecordedStyles styles;
+    const TcxCore core;
+    const Owned<TForm> form = NewOwned<TForm>(nullptr);
+    auto* bar = New<TcxProgressBar>(form.get());
+    bar->Style()->LookAndFeel()->SetNativeStyle(true);
+    bar->SetAutoSize(false);
+    bar->SetBounds(0, 0, 121, 21);
+    bar->SetParent(form.get());
+    bar->SetPosition(50);
+    form->Show();
+    for (const TcxProgressBarBarStyle style : {cxbsLEDs, cxbsGradientLEDs}) {
+        bar->Properties()->SetBarStyle(style);
+        styles.Drawn.clear();
+        bar->Repaint();
+        EXPECT_TRUE(styles.Drawn.contains("background Progress 3/1 3,3,13,19"))
+            << styles.Drawn.join('\n').toStdString();
     }
 }
 
