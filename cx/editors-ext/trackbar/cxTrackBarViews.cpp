@@ -9,11 +9,16 @@
 void TcxCustomTrackBarViewInfo::PlaceAt(int position) {
     Look.Position = position;
     Look.Layout = LayOutTrackBar(Look.Settings, Room, position);
+    Look.ThumbState = !IsEnabled()                        ? TcxThumbState::Disabled
+                      : ThumbDragged                      ? TcxThumbState::Pressed
+                      : Look.Layout.Thumb.Contains(Mouse) ? TcxThumbState::Hot
+                                                          : TcxThumbState::Normal;
 }
 
 void TcxCustomTrackBarViewInfo::ShiftBy(int dx, int dy) {
     TcxCustomEditViewInfo::ShiftBy(dx, dy);
     Room.Bounds = Room.Bounds.Moved(dx, dy);
+    Mouse = Mouse + TPoint{dx, dy};
     PlaceAt(Look.Position);
 }
 
@@ -226,12 +231,9 @@ void TcxCustomTrackBarViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& 
     bar.Look.Kind = Style().LookAndFeel()->Kind();
     bar.Look.Themed = ThemeObjectUsable(Style().LookAndFeel()->NativeStyle(), totTrackBar);
     bar.Room = {bar.InnerRect, TickDepth(canvas), customThumb, bar.Look.Themed};
-    bar.PlaceAt(Position);
-    bar.Look.ThumbState = !Enabled       ? TcxThumbState::Disabled
-                          : ThumbDragged ? TcxThumbState::Pressed
-                          : !InDesignMode && bar.Look.Layout.Thumb.Contains(mouse.Point)
-                              ? TcxThumbState::Hot
-                              : TcxThumbState::Normal;
+    bar.ThumbDragged = ThumbDragged;
+    bar.Mouse = InDesignMode ? TPoint{-1, -1} : mouse.Point;
+    bar.PlaceAt(Position); // a cell's comes with its value
 }
 
 void TcxCustomTrackBarViewData::ComputeDisplayContent(TcxCanvas&, const TVariant& editValue,

@@ -20,6 +20,8 @@ public:
     TLook Look;
     TcxTrackBarRoom Room;
     const TcxCustomTrackBarProperties* Properties = nullptr; // whose handler may draw the thumb
+    TPoint Mouse{-1, -1};                                    // lights up the thumb
+    bool ThumbDragged = false;
 
     void PlaceAt(int position);
     std::unique_ptr<TcxCustomEditViewInfo> Clone() const override {

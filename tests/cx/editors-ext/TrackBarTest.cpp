@@ -336,6 +336,24 @@ TEST_F(TrackBarTest, StandsWhatTheEventsOfItsPropertiesDo) {
     });
 }
 
+TEST_F(TrackBarTest, ThumbsOfCellsLightUpWhereTheyStand) {
+    const auto data = Bar->Properties()->NewViewData(*Bar->Style(), /*isInplace*/ true);
+    TPaper paper;
+    const auto cell = [&](int value, TPoint place) {
+        TcxEditMouse mouse;
+        mouse.Point = place;
+        TcxCustomTrackBarViewInfo info;
+        data->ComputeViewInfo(paper.Canvas, {0, 0, 100, 30}, info, mouse);
+        data->ComputeDisplayContent(paper.Canvas, value, info);
+        return info.Look;
+    };
+    for (const int value : {0, 8})
+        for (const int place : {0, 8}) {
+            const TPoint mouse = cell(place, {-1, -1}).Layout.Thumb.TopLeft() + TPoint{2, 2};
+            EXPECT_EQ(cell(value, mouse).ThumbState == TcxThumbState::Hot, value == place);
+        }
+}
+
 TEST(TrackBarThemeTest, TheThemeDrawsTrackAndThumb) {
     TRecordedStyles styles;
     const TcxCore core;
