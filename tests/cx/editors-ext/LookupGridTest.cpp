@@ -343,6 +343,20 @@ TEST_F(LookupGridTest, TakesColumnsThatWereCollectedAside) {
     EXPECT_EQ(Grid->Columns()->Items(1)->Width(), 30);
 }
 
+TEST_F(LookupGridTest, TakesOptionsThatWereSetAside) {
+    FillGrid();
+    const auto aside = NewOwned<TcxLookupGridOptions>(nullptr);
+    aside->SetAnsiSort(true); // that is the data's
+    EXPECT_FALSE(aside->AnsiSort());
+    aside->SetGridLines(glNone);
+    aside->SetRowSelect(true);
+    Grid->Options()->Assign(aside.get());
+    EXPECT_EQ(Grid->Options()->GridLines(), glNone);
+    Grid->Options()->SetShowHeader(false);
+    aside->Assign(Grid->Options());
+    EXPECT_FALSE(aside->ShowHeader());
+}
+
 TEST_F(LookupGridTest, HandlersMayDoAnything) {
     TcxTextEdit* other = Add<TcxTextEdit>({10, 250, 130, 275});
     Form->Show();
