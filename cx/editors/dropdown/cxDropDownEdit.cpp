@@ -163,14 +163,9 @@ void TcxCustomDropDownEdit::CancelPopup() {
 }
 
 void TcxCustomDropDownEdit::AcceptPopup() {
-    const auto take = [&] {
-        WhileAlive(
-            this, [&] { LookupData().AcceptListSelection(); },
-            [&] { LookupData().SyncCurrentWithText(); }); // the item may have been refused
-    };
     const auto takeItem = [&] {
         if (CurrentDropDownProperties()->HasDropDownList()) // else nobody has chosen one here
-            TellingOfLookupItem(take, /*posts*/ false);
+            TellingOfLookupItem([&] { LookupData().AcceptListSelection(); }, /*posts*/ false);
     };
     WhileAlive(this, takeItem, [&] { PostFromPopup(); });
 }

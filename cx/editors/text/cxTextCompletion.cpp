@@ -210,10 +210,13 @@ TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {
 // Shows the text of the chosen item. That counts as a change even if the same text was there before.
 void TcxCustomTextEdit::AcceptLookupSelection() {
     const TVariant value = LookupKeyToEditValue(LookupData_->CurrentKey());
+    const DestroyGuard guard(this);
     if (RequestEditing())
         WhileAlive(
             this, [&] { ShowChosenValue(value); }, [&] { SetModified(true); }, [&] { SelectAllText(); },
             [&] { RefreshState(); });
+    else if (!guard.Fired())
+        LookupData_->SyncCurrentWithText(); // the item is refused
 }
 
 void TcxCustomTextEdit::TakeCheckedText(const TVariant& displayValue) {

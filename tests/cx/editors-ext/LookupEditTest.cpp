@@ -187,6 +187,19 @@ TEST_F(LookupEditTest, KeysStepThroughTheRecords) {
     }
 }
 
+TEST_F(LookupEditTest, KeysChooseNoRecordWhereTheUserMayNot) {
+    Edit->SetEditValue(1);
+    Edit->SetFocus();
+    Edit->OnEditing = [](QObject*, bool& allowed) { allowed = false; };
+    for (const int key : {VK_F4, VK_DOWN, VK_DOWN, VK_RETURN, VK_DOWN}) {
+        desktop.Key(key);
+        EXPECT_EQ(Edit->Text(), "Oslo");
+        EXPECT_FALSE(Edit->Modified());
+    }
+    Other->SetFocus();
+    EXPECT_EQ(Edit->EditValue(), TVariant(1));
+}
+
 TEST_F(LookupEditTest, MouseChoosesRecords) {
     Edit->SetEditValue(3);
     for (const bool accept : {false, true}) {

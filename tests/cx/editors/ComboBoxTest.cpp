@@ -170,6 +170,18 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
     EXPECT_EQ(Edit->SelectedItemIndex(), 1);
 }
 
+TEST_F(ComboBoxTest, StepsInItsListChangeNothingThatIsLocked) {
+    Edit->Properties()->ImmediateUpdateText = true;
+    Edit->Properties()->SetReadOnly(true);
+    Edit->SetEditValue("Red");
+    for (const int key : {VK_F4, VK_DOWN, VK_DOWN, VK_RETURN}) {
+        desktop.Key(key);
+        EXPECT_EQ(Edit->Text(), "Red");
+    }
+    EXPECT_FALSE(Edit->Modified());
+    EXPECT_EQ(Clicks, 0);
+}
+
 // The button takes the focus, as when it is clicked: the item under the mouse isn't chosen.
 TEST_F(ComboBoxTest, OnlyALetterOfTheFormClosesItsList) {
     auto* button = Add<TButton>({200, 60, 300, 90});
