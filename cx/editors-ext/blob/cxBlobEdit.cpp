@@ -42,14 +42,14 @@ QString TcxCustomBlobEdit::DisplayText() const {
 }
 
 QString TcxCustomBlobEdit::Text() const {
-    return PopupShown() && EditsMemo() ? Memo_->Text() : DisplayText();
+    return PopupShown() && Memo_ ? Memo_->Text() : DisplayText();
 }
 
 // While the user is typing, the text comes into his window, and he takes or cancels all of it.
 void TcxCustomBlobEdit::SetText(const QString& text) {
     if (Properties()->BlobEditKind() != bekMemo)
         return;
-    const bool isTyping = PopupShown() && EditsMemo() && !Memo_->Properties()->ReadOnly();
+    const bool isTyping = PopupShown() && Memo_ && !Memo_->Properties()->ReadOnly();
     if (isTyping)
         WhileAlive(
             this, [&] { Memo_->SetText(text); }, [&] { Memo_->SetModified(true); });
@@ -87,25 +87,25 @@ Owned<TcxCustomEditPopupWindow> TcxCustomBlobEdit::CreatePopupWindow() {
     return NewOwned<TcxBlobEditPopupWindow>(this);
 }
 
+TcxCustomEdit* TcxCustomBlobEdit::PopupEditor() const {
+    return Memo_ ? static_cast<TcxCustomEdit*>(Memo_.get()) : Image_.get();
+}
+
+// The editor is a new one each time: nothing is selected or can be undone from the time before.
 void TcxCustomBlobEdit::PreparePopup() {
     const TcxBlobEditKind kind = Properties()->BlobEditKind();
-    if (kind == bekMemo && !Memo_)
-        Memo_ = NewOwned<TcxPopupMemo>(this);
-    if (kind == bekPict && !Image_)
-        Image_ = NewOwned<TcxPopupImage>(this);
-    PopupEditor_ = kind == bekMemo   ? static_cast<TcxCustomEdit*>(Memo_.get())
-                   : kind == bekPict ? static_cast<TcxCustomEdit*>(Image_.get())
-                                     : nullptr; // for data of other programs
+    Memo_ = kind == bekMemo ? NewOwned<TcxPopupMemo>(this) : nullptr;
+    Image_ = kind == bekPict ? NewOwned<TcxPopupImage>(this) : nullptr;
     WhileAlive(
         this, [this] { FillPopupEditor(); }, [this] { TcxCustomPopupEdit::PreparePopup(); });
 }
 
 void TcxCustomBlobEdit::FillPopupEditor() {
-    TcxCustomEdit* editor = PopupEditor_;
+    TcxCustomEdit* editor = PopupEditor();
     if (!editor)
         return;
     editor->OwnProperties()->OnChange = nullptr;
-    if (EditsMemo())
+    if (Memo_)
         Properties()->ConfigureMemo(*Memo_->Properties());
     else
         Properties()->ConfigureImage(*Image_->Properties());
@@ -113,13 +113,13 @@ void TcxCustomBlobEdit::FillPopupEditor() {
     DressPopupEditor();
     // A memo puts the record into editing, so that saving the record also takes the typed text.
     editor->OnEditing = [this](QObject*, bool& allowed) {
-        allowed = EditsMemo() ? RequestEditing() : EditingAllowed();
+        allowed = Memo_ ? RequestEditing() : EditingAllowed();
     };
     editor->OwnProperties()->OnChange = [this](QObject*) { Window().AllowOK(true); };
 }
 
 void TcxCustomBlobEdit::DressPopupEditor() {
-    TcxCustomEdit* editor = PopupEditor_;
+    TcxCustomEdit* editor = PopupEditor();
     if (!editor)
         return;
     editor->Style()->LookAndFeel()->AttachMaster(PopupLookAndFeel());
@@ -132,9 +132,9 @@ void TcxCustomBlobEdit::DisplayPopup() {
     TcxCustomPopupEdit::DisplayPopup();
     if (guard.Fired())
         return;
-    Window().FitsContent = EditsPicture() && Properties()->PictureAutoSize;
+    Window().FitsContent = Image_ && Properties()->PictureAutoSize;
     Window().PrepareButtons(*Style()->Font(), PopupLookAndFeel(), Properties()->ReadOnly());
-    Window().AllowOK(PopupEditor_ && PopupEditor_->Edited());
+    Window().AllowOK(PopupEditor() && PopupEditor()->Edited());
 }
 
 // On the side of the edit that has more room.
@@ -159,7 +159,7 @@ TSize TcxCustomBlobEdit::PopupContentSize() {
 }
 
 bool TcxCustomBlobEdit::TakesTypedChar() {
-    if (!EditsMemo() || Memo_->Properties()->ReadOnly())
+    if (!Memo_ || Memo_->Properties()->ReadOnly())
         return false;
     if (Properties()->MemoAutoReplace && !Memo_->Edited()) // a word may come all at once
         Memo_->SelectAllText();
@@ -186,16 +186,16 @@ void TcxCustomBlobEdit::HandlePopupClosed() {
 }
 
 void TcxCustomBlobEdit::TakeTypedText() {
-    if (PopupShown() && EditsMemo() && Properties()->AlwaysSaveData)
+    if (PopupShown() && Memo_ && Properties()->AlwaysSaveData)
         TakeContent();
 }
 
 // False: there is nothing new, or the edit has gone.
 bool TcxCustomBlobEdit::TakeContent() {
-    if (!PopupEditor_ || !PopupEditor_->Edited() || !RequestEditing())
+    if (!PopupEditor() || !PopupEditor()->Edited() || !RequestEditing())
         return false;
     const DestroyGuard guard(this);
-    ShowChosenValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
+    ShowChosenValue(Memo_ ? TVariant(Memo_->Text()) : Image_->EditValue());
     if (!guard.Fired())
         SetModified(true);
     return !guard.Fired();
@@ -207,7 +207,7 @@ void TcxCustomBlobEdit::TakePopupContent() {
     const DestroyGuard guard(this);
     if (!keeps || !TakeContent())
         return;
-    if (EditsPicture())
+    if (Image_)
         ConfirmNewValue([this] { Properties()->OnAssignPicture(this, Image_->Picture()); });
     if (!guard.Fired() && Properties()->ImmediatePost)
         PostValidValue();

@@ -57,22 +57,20 @@ protected:
     void AfterStyleChange(TcxContainerStyle* style) override;
 
     Owned<TcxCustomEditPopupWindow> CreatePopupWindow() override;
-    TControl* PopupControl() override { return PopupEditor_; }
+    TControl* PopupControl() override { return PopupEditor(); }
     void PreparePopup() override;
     void DisplayPopup() override;
     TSize PopupContentSize() override;
     void HandlePopupClosed() override;
 
 private:
-    bool EditsMemo() const { return PopupEditor_ && PopupEditor_ == Memo_.get(); }
-    bool EditsPicture() const { return PopupEditor_ && PopupEditor_ == Image_.get(); }
+    TcxCustomEdit* PopupEditor() const; // null for data of other programs
     TcxBlobEditPopupWindow& Window() const { return static_cast<TcxBlobEditPopupWindow&>(*PopupWindow()); }
     void FillPopupEditor();
     void DressPopupEditor();
     void TakePopupContent();
     bool TakeContent();
 
-    Owned<TcxPopupMemo> Memo_; // both are made when they are needed first
+    Owned<TcxPopupMemo> Memo_; // one of them is in the window, whatever a handler makes of the settings
     Owned<TcxPopupImage> Image_;
-    TcxCustomEdit* PopupEditor_ = nullptr; // that the window has, whatever a handler makes of the settings
 };

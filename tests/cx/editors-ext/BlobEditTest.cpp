@@ -205,6 +205,16 @@ TEST_F(BlobEditTest, TypingOpensTheMemo) {
     EXPECT_EQ(Edit->EditValue().ToText(), "old");
 }
 
+TEST_F(BlobEditTest, TypingDoesNotReplaceWhatWasSelectedBefore) {
+    Edit->SetEditValue("old");
+    desktop.Key(VK_F4);
+    desktop.Key('A', ssCtrl);
+    desktop.Key(VK_ESCAPE);
+    desktop.Type("x");
+    desktop.Key(VK_F4);
+    EXPECT_EQ(Edit->EditValue().ToText(), "oldx");
+}
+
 TEST_F(BlobEditTest, ItsButtonsSpeakTheLanguageOfTheProgram) {
     const auto english = qScopeGuard([] { ReplaceResourceString("&Cancel", "&Cancel"); });
     ReplaceResourceString("&Cancel", "&Abbrechen");
