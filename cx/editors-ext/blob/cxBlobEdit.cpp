@@ -42,14 +42,14 @@ QString TcxCustomBlobEdit::DisplayText() const {
 }
 
 QString TcxCustomBlobEdit::Text() const {
-    return PopupShown() && Memo_ ? Memo_->Text() : DisplayText();
+    return PopupShown() && EditsMemo() ? Memo_->Text() : DisplayText();
 }
 
 // While the user is typing, the text comes into his window, and he takes or cancels all of it.
 void TcxCustomBlobEdit::SetText(const QString& text) {
     if (Properties()->BlobEditKind() != bekMemo)
         return;
-    const bool isTyping = PopupShown() && Memo_ && !Memo_->Properties()->ReadOnly();
+    const bool isTyping = PopupShown() && EditsMemo() && !Memo_->Properties()->ReadOnly();
     if (isTyping)
         WhileAlive(
             this, [&] { Memo_->SetText(text); }, [&] { Memo_->SetModified(true); });
@@ -87,25 +87,22 @@ Owned<TcxCustomEditPopupWindow> TcxCustomBlobEdit::CreatePopupWindow() {
     return NewOwned<TcxBlobEditPopupWindow>(this);
 }
 
-TcxCustomEdit* TcxCustomBlobEdit::PopupEditor() const {
-    return Memo_ ? static_cast<TcxCustomEdit*>(Memo_.get()) : Image_.get();
-}
-
 // The editor is a new one each time: nothing is selected or can be undone from the time before.
 void TcxCustomBlobEdit::PreparePopup() {
     const TcxBlobEditKind kind = Properties()->BlobEditKind();
     Memo_ = kind == bekMemo ? NewOwned<TcxPopupMemo>(this) : nullptr;
     Image_ = kind == bekPict ? NewOwned<TcxPopupImage>(this) : nullptr;
+    PopupEditor_ = Memo_ ? static_cast<TcxCustomEdit*>(Memo_.get()) : Image_.get();
     WhileAlive(
         this, [this] { FillPopupEditor(); }, [this] { TcxCustomPopupEdit::PreparePopup(); });
 }
 
 void TcxCustomBlobEdit::FillPopupEditor() {
-    TcxCustomEdit* editor = PopupEditor();
+    TcxCustomEdit* editor = PopupEditor_;
     if (!editor)
         return;
     editor->OwnProperties()->OnChange = nullptr;
-    if (Memo_)
+    if (EditsMemo())
         Properties()->ConfigureMemo(*Memo_->Properties());
     else
         Properties()->ConfigureImage(*Image_->Properties());
@@ -113,13 +110,13 @@ void TcxCustomBlobEdit::FillPopupEditor() {
     DressPopupEditor();
     // A memo puts the record into editing, so that saving the record also takes the typed text.
     editor->OnEditing = [this](QObject*, bool& allowed) {
-        allowed = Memo_ ? RequestEditing() : EditingAllowed();
+        allowed = EditsMemo() ? RequestEditing() : EditingAllowed();
     };
     editor->OwnProperties()->OnChange = [this](QObject*) { Window().AllowOK(true); };
 }
 
 void TcxCustomBlobEdit::DressPopupEditor() {
-    TcxCustomEdit* editor = PopupEditor();
+    TcxCustomEdit* editor = PopupEditor_;
     if (!editor)
         return;
     editor->Style()->LookAndFeel()->AttachMaster(PopupLookAndFeel());
@@ -132,9 +129,9 @@ void TcxCustomBlobEdit::DisplayPopup() {
     TcxCustomPopupEdit::DisplayPopup();
     if (guard.Fired())
         return;
-    Window().FitsContent = Image_ && Properties()->PictureAutoSize;
+    Window().FitsContent = EditsPicture() && Properties()->PictureAutoSize;
     Window().PrepareButtons(*Style()->Font(), PopupLookAndFeel(), Properties()->ReadOnly());
-    Window().AllowOK(PopupEditor() && PopupEditor()->Edited());
+    Window().AllowOK(PopupEditor_ && PopupEditor_->Edited());
 }
 
 // On the side of the edit that has more room.
@@ -159,7 +156,7 @@ TSize TcxCustomBlobEdit::PopupContentSize() {
 }
 
 bool TcxCustomBlobEdit::TakesTypedChar() {
-    if (!Memo_ || Memo_->Properties()->ReadOnly())
+    if (!EditsMemo() || Memo_->Properties()->ReadOnly())
         return false;
     if (Properties()->MemoAutoReplace && !Memo_->Edited()) // a word may come all at once
         Memo_->SelectAllText();
@@ -186,16 +183,16 @@ void TcxCustomBlobEdit::HandlePopupClosed() {
 }
 
 void TcxCustomBlobEdit::TakeTypedText() {
-    if (PopupShown() && Memo_ && Properties()->AlwaysSaveData)
+    if (PopupShown() && EditsMemo() && Properties()->AlwaysSaveData)
         TakeContent();
 }
 
 // False: there is nothing new, or the edit has gone.
 bool TcxCustomBlobEdit::TakeContent() {
-    if (!PopupEditor() || !PopupEditor()->Edited() || !RequestEditing())
+    if (!PopupEditor_ || !PopupEditor_->Edited() || !RequestEditing())
         return false;
     const DestroyGuard guard(this);
-    ShowChosenValue(Memo_ ? TVariant(Memo_->Text()) : Image_->EditValue());
+    ShowChosenValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
     if (!guard.Fired())
         SetModified(true);
     return !guard.Fired();
@@ -207,7 +204,7 @@ void TcxCustomBlobEdit::TakePopupContent() {
     const DestroyGuard guard(this);
     if (!keeps || !TakeContent())
         return;
-    if (Image_)
+    if (EditsPicture())
         ConfirmNewValue([this] { Properties()->OnAssignPicture(this, Image_->Picture()); });
     if (!guard.Fired() && Properties()->ImmediatePost)
         PostValidValue();

@@ -57,20 +57,22 @@ protected:
     void AfterStyleChange(TcxContainerStyle* style) override;
 
     Owned<TcxCustomEditPopupWindow> CreatePopupWindow() override;
-    TControl* PopupControl() override { return PopupEditor(); }
+    TControl* PopupControl() override { return PopupEditor_; }
     void PreparePopup() override;
     void DisplayPopup() override;
     TSize PopupContentSize() override;
     void HandlePopupClosed() override;
 
 private:
-    TcxCustomEdit* PopupEditor() const; // null for data of other programs
+    bool EditsMemo() const { return Memo_ != nullptr; }
+    bool EditsPicture() const { return Image_ != nullptr; }
     TcxBlobEditPopupWindow& Window() const { return static_cast<TcxBlobEditPopupWindow&>(*PopupWindow()); }
     void FillPopupEditor();
     void DressPopupEditor();
     void TakePopupContent();
     bool TakeContent();
 
-    Owned<TcxPopupMemo> Memo_; // one of them is in the window, whatever a handler makes of the settings
+    Owned<TcxPopupMemo> Memo_;
     Owned<TcxPopupImage> Image_;
+    TcxCustomEdit* PopupEditor_ = nullptr; // one of them, or null for data of other programs
 };

@@ -25,7 +25,7 @@ TVariant TcxCustomImage::EditValue() const {
 }
 
 void TcxCustomImage::DoSetEditValue(const TVariant& value) {
-    const ClassOf<TGraphic> graphicClass = Properties()->GraphicClass();
+    const ClassOf<TGraphic> graphicClass = TakingBack_ ? KeptClass_ : Properties()->GraphicClass();
     if (IsUserEditing()) {
         KeepDrawingForEscape();
         return LoadPictureFromValue(*Picture_, graphicClass, value);
@@ -41,6 +41,12 @@ void TcxCustomImage::DoSetEditValue(const TVariant& value) {
 void TcxCustomImage::KeepDrawingForEscape() {
     if (!Modified())
         KeepValueForEscape();
+}
+
+// A program may have given a picture of another class than values have here.
+void TcxCustomImage::KeepValueForEscape() {
+    TcxCustomEdit::KeepValueForEscape();
+    KeptClass_ = Picture_->Empty() ? ClassOf<TGraphic>() : ClassOf<TGraphic>::Of(Picture_->Graphic());
 }
 
 void TcxCustomImage::PictureChanged() {

@@ -37,6 +37,7 @@ protected:
     virtual void FireCustomClick() { Properties()->OnCustomClick(this); }
 
     void DoSetEditValue(const TVariant& value) override;
+    void KeepValueForEscape() override;
     void HandlePropertiesChange() override;
     void PrepareViewData(TcxCustomEditViewData& data) const override;
     bool CanAutoSize(int& width, int& height) override;
@@ -66,6 +67,8 @@ private:
     TPoint ScrollOffset_;
     bool LoadingValue_ = false; // the picture changes because the value has
     bool Confirming_ = false;
+    ClassOf<TGraphic> KeptClass_; // of the picture that Esc gives back
+    bool TakingBack_ = false;     // by Esc
 };
 
 class TcxImage : public TcxCustomImage {

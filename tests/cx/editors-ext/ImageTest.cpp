@@ -173,6 +173,19 @@ TEST_F(ImageTest, GivesBackWhatAProgramHasDrawn) {
     }
 }
 
+TEST_F(ImageTest, GivesBackAPhotographThatNoValueCouldHold) {
+    const auto photograph = NewOwned<TJPEGImage>();
+    photograph->LoadFromBytes(BytesOf(30, 20, ClassOf<TGraphic>::Of<TJPEGImage>()));
+    Image->Picture()->SetGraphic(photograph.get());
+    Image->SetFocus();
+    for (int i = 0; i < 2; ++i) {
+        desktop.Key('X', ssCtrl);
+        EXPECT_TRUE(VarIsNull(Image->EditValue()));
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Image->EditValue().ToBytes(), photograph->SaveToBytes());
+    }
+}
+
 TEST_F(ImageTest, OffersWhatIsPossible) {
     EXPECT_EQ(EnabledCommands(), QStringList({"Load..."}));
     Image->SetEditValue(BytesOf(30, 20));
