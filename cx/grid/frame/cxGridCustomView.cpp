@@ -89,9 +89,7 @@ void TcxCustomGridView::Assign(const TPersistent* source) {
     if (!SaveEdited(*DataController()) || !bothLive() || !SaveEdited(*view->DataController()) || !bothLive())
         return;
     TcxGridViewUpdate update(*this);
-    DataController()->Assign(view->DataController());
-    if (bothLive())
-        CopyFromView(*view);
+    CopyFromView(*view);
     if (bothLive())
         DataController()->Assign(view->DataController());
     update.Close();

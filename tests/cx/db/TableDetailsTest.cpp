@@ -74,6 +74,21 @@ TEST_F(TableDetailsTest, StayClosedWhenTheirKeysAreNamedLast) {
     EXPECT_FALSE(TcxCustomGridRecord(View, 0).IsUnfolded());
 }
 
+TEST_F(TableDetailsTest, OpenWhereTheirDatasetFiltersThem) {
+    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+    TcxDBDataFilterCriteria& filter = *detail->DataController()->Filter();
+    filter.SetAutoDataSetFilter(true);
+    filter.CreateItemIn(nullptr, detail->Items()[0], focGreater, 100, "100");
+    filter.SetActive(true);
+    Open();
+    for (const int row : {0, 3}) {
+        TcxCustomGridRecord(View, row).Unfold();
+        const auto* shown = TcxCustomGridRecord(View, row).Details().ActiveView();
+        EXPECT_EQ(shown->DataController()->RowTotal(), 2) << row;
+        EXPECT_EQ(Hands->Filter(), "(id > 100)");
+    }
+}
+
 TEST_F(TableDetailsTest, ASearchElsewhereLeadsOutOfThem) {
     auto* search = Add<TEdit>({0, 0, 100, 20});
     search->OnChange = [&](QObject*) { Table->Locate("name", search->Text()); };
