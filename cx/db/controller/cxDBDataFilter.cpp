@@ -143,7 +143,7 @@ void TcxDBDataFilterCriteria::CriteriaChanged() {
         return;
     if (Controller().IsDestroying()) { // its columns go: the dataset doesn't keep their filter
         if (dataSet())
-            FilterDataSet();
+            UnfilterDataSet();
         return;
     }
     DataSetFilters_ = AutoFilterApplies();
@@ -172,15 +172,24 @@ void TcxDBDataFilterCriteria::DataSetOpened() {
         FilterDataSet();
 }
 
-// Sets the dataset's filter, or removes the one that was set here once it no longer applies.
-void TcxDBDataFilterCriteria::FilterDataSet() {
+// Removes the filter that was set here. That of another view applies again.
+void TcxDBDataFilterCriteria::UnfilterDataSet() {
     TDataSet& dataSet = *Controller().DataSet();
-    if (!AutoFilterApplies()) {
-        if (const QString given = std::exchange(GivenFilter_, {});
-            !given.isEmpty() && dataSet.Filter() == given)
-            dataSet.SetFiltered(false);
+    const QString given = std::exchange(GivenFilter_, {});
+    if (given.isEmpty() || dataSet.Filter() != given)
         return;
+    for (const TcxDBDataProvider* each : Controller().Provider().Siblings()) {
+        TcxDBDataFilterCriteria& filter = *each->Controller().Filter();
+        if (filter.Active() && !filter.GivenFilter_.isEmpty())
+            return filter.FilterDataSet();
     }
+    dataSet.SetFiltered(false);
+}
+
+void TcxDBDataFilterCriteria::FilterDataSet() {
+    if (!AutoFilterApplies())
+        return UnfilterDataSet();
+    TDataSet& dataSet = *Controller().DataSet();
     if (!dataSet.Active()) {
         dataSet.SetFiltered(false);
         return;

@@ -51,7 +51,8 @@ protected:
 
 private:
     bool AutoFilterApplies() const;
-    void FilterDataSet();
+    void FilterDataSet(); // or removes the filter once it no longer applies
+    void UnfilterDataSet();
 
     bool AutoDataSetFilter_ = false;
     bool DataSetFilters_ = false; // AutoFilterApplies() at the last change

@@ -46,6 +46,7 @@ public:
     TcxDBDataLink& DataLink() { return Link_; }
     const TcxDBDataLink& DataLink() const { return Link_; }
     TDataSet* DataSet() const { return Link_.DataSet(); }
+    std::vector<TcxDBDataProvider*> Siblings() const; // of the same dataset, this one included
 
     bool SmartRefreshActive() const;
     bool IsActivating() const { return Activating_; }
@@ -124,8 +125,7 @@ private:
     friend class TcxDBDataLink;
 
     TcxDBDataSelection& Selection() const;
-    std::vector<TcxDBDataProvider*> Siblings() const; // of the same dataset, this one included
-    bool AnotherBegins() const;                       // as Begins_, but in another one of them
+    bool AnotherBegins() const; // as Begins_, but in another one of them
     bool IsShownBelowMaster() const;
 
     void CatchUp();

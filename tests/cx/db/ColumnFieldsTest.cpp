@@ -269,6 +269,28 @@ TEST_F(ColumnFieldsTest, GoWithTheirFilter) {
     EXPECT_EQ(Table->RecordCount(), 2);
 }
 
+TEST_F(ColumnFieldsTest, LeaveTheFilterOfAnotherView) {
+    Show({"id", "code", "note"});
+    const auto filterBy = [](TcxGridDBTableView* view, const char* code) {
+        TcxDBDataFilterCriteria& filter = *view->DataController()->Filter();
+        filter.SetAutoDataSetFilter(true);
+        filter.ClearItems();
+        filter.CreateItemIn(nullptr, view->Items()[1], focEqual, code, code);
+        filter.SetActive(true);
+    };
+    filterBy(View, "a");
+    for (const char* code : {"a", "c"}) {
+        auto* other = New<TcxGridDBTableView>(Form.get());
+        other->SetParentComponent(Grid);
+        other->Assign(View);
+        filterBy(other, code);
+        EXPECT_EQ(Table->FieldByName("code")->Text(), code);
+        Free(other);
+        EXPECT_EQ(Table->RecordCount(), 1);
+        EXPECT_EQ(Table->FieldByName("code")->Text(), "a");
+    }
+}
+
 // Giving up an edit reads the dataset anew, which looks at all columns.
 TEST_F(ColumnFieldsTest, GoWithTheirFilterWhileAnEditCannotBeSaved) {
     Show({"id", "code", "note"});
