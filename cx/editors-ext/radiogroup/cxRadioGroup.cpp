@@ -54,15 +54,15 @@ int TcxCustomRadioGroup::ItemIndex() const {
     return Chosen_ && Chosen_->Collection() == items ? Chosen_->Index() : -1;
 }
 
-// An item that gets another caption or value stays chosen, unless the old one is another item's now. Null is no
-// choice: each new item stands for it until it has its caption.
+// An item that gets another caption or value stays chosen, unless the old one is another item's now. An empty
+// value is no choice: each new item stands for it until it has its caption.
 void TcxCustomRadioGroup::SyncDisplayWithEditValue() {
     if (IsLoading())
         return;
     const int index = RadioProperties().IndexOfValue(EditValue());
     if (index >= 0)
         Chosen_ = RadioProperties().Items()->RadioItemAt(index);
-    else if (VarIsNull(EditValue()))
+    else if (VarToStr(EditValue()).isEmpty())
         Chosen_ = nullptr;
     ShowChosenItem();
 }

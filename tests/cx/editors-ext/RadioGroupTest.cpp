@@ -119,6 +119,13 @@ TEST_F(RadioGroupTest, KeepsItsChoiceWhenTheItemsChange) {
     EXPECT_EQ(Group->ItemIndex(), -1);
 }
 
+TEST_F(RadioGroupTest, ChoosesNoNewItem) {
+    Group->SetEditValue("");
+    AddItems(*Group, {"One", "Two"});
+    EXPECT_EQ(Group->ItemIndex(), -1);
+    EXPECT_EQ(CheckedButton(), -1);
+}
+
 TEST_F(RadioGroupTest, EscapeReturnsToWhatTheProgramHasChosen) {
     AddItems(*Group, {"One", "Two", "Three"});
     for (const int chosen : {0, 1}) { // perhaps the user has chosen the same
