@@ -40,20 +40,13 @@ void TcxCustomLabel::CMDialogChar(TMessage& message) {
 // Caption and value are one.
 
 void TcxCustomLabel::SyncDisplayWithEditValue() {
-    const DestroyGuard guard(this);
-    if (!Synchronizing_) {
-        const TcxHeldValue<bool> synchronizing(this, Synchronizing_, true);
-        SetText(VarToStr(EditValue()));
-    }
-    if (!guard.Fired())
-        ShowText();
+    WhileAlive(
+        this, [&] { SetText(VarToStr(EditValue())); }, [&] { ShowText(); });
 }
 
 void TcxCustomLabel::AfterTextChange() {
-    if (Synchronizing_)
-        return;
-    const TcxHeldValue<bool> synchronizing(this, Synchronizing_, true);
-    SetEditValue(Text());
+    if (Text() != VarToStr(EditValue()))
+        SetEditValue(Text());
 }
 
 void TcxCustomLabel::ShowText() {

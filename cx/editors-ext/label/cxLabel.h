@@ -48,7 +48,6 @@ private:
     void ShowText();
 
     TWinControl* FocusControl_ = nullptr;
-    bool Synchronizing_ = false; // caption and value
 };
 
 class TcxLabel : public TcxEditOf<TcxCustomLabel, TcxLabelProperties> {

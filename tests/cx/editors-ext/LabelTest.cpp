@@ -37,6 +37,15 @@ TEST_F(LabelTest, CaptionAndValueAreOne) {
     EXPECT_EQ(changes, 3);
 }
 
+TEST_F(LabelTest, AHandlerMayChangeItsCaption) {
+    Label->Properties()->OnEditValueChanged = [this](QObject*) { Label->SetText(Label->Text().toUpper()); };
+    Label->SetText("one");
+    EXPECT_EQ(Label->EditValue(), TVariant("ONE"));
+    Label->SetEditValue("two");
+    EXPECT_EQ(Label->EditValue(), TVariant("TWO"));
+    EXPECT_EQ(Label->Text(), "TWO");
+}
+
 TEST_F(LabelTest, IsAsLargeAsItsText) {
     const auto turn = [this](int angle) {
         Label->Properties()->SetAngle(angle);
