@@ -265,6 +265,7 @@ void TcxCustomProgressBarViewData::ComputeDisplayContent(TcxCanvas&, const TVari
 
 TSize TcxCustomProgressBarViewData::MeasureContent(TcxCanvas& canvas, const TVariant&, TcxEditLimits) const {
     canvas.ReplaceFont(*Style().Font());
+    const TSize around = TextSurround();
     const int frame = IsInplace() ? 0 : 4;
-    return {frame + 3, std::max(frame, canvas.MeasureTextHeight("Wg"))};
+    return {frame + around.Width, canvas.MeasureTextHeight("Zg") + around.Height};
 }

@@ -147,10 +147,6 @@ TInsets TcxCustomTextEditViewData::TextMargins() const {
     return margins;
 }
 
-TSize TcxCustomTextEditViewData::TextSurround() const {
-    return {3, !IsInplace() ? 4 : IsThemed() ? 3 : 2};
-}
-
 TSize TcxCustomTextEditViewData::MeasureContent(TcxCanvas& canvas, const TVariant& editValue,
                                                 TcxEditLimits limits) const {
     const QString text = TextProperties_.ApplyEchoAndCase(DisplayText(editValue));

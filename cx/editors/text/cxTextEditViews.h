@@ -54,7 +54,6 @@ protected:
     virtual bool UsesComboBoxLook() const { return false; }
     virtual quint32 TextDrawFlags() const;
     virtual TInsets TextMargins() const; // between the frame and the text
-    TSize TextSurround() const;          // what the content needs around the text
     virtual QString DisplayText(const TVariant& editValue) const;
 
 private:

@@ -104,6 +104,10 @@ TInsets TcxCustomEditViewData::ButtonAreaExtents(TcxCanvas& canvas) const {
     return IsThemed() && !IsInplace_ ? ThemedInsets(canvas, totEdit) : BorderExtents();
 }
 
+TSize TcxCustomEditViewData::TextSurround() const {
+    return {3, !IsInplace_ ? 4 : IsThemed() ? 3 : 2};
+}
+
 TInsets TcxCustomEditViewData::EditExtents(const TcxCustomEditViewInfo& info) const {
     TInsets extents = BorderExtents();
     extents.Bottom += HScrollBarHeight;

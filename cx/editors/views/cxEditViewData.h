@@ -85,6 +85,7 @@ protected:
                             const std::vector<TcxEditButtonViewInfo>& oldButtons) const;
 
     TInsets ButtonAreaExtents(TcxCanvas& canvas) const;
+    TSize TextSurround() const; // what a content needs around its text
 
 private:
     int ThemeState(const TcxCustomEditViewInfo& info) const;

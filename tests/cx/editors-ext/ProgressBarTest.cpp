@@ -1,6 +1,7 @@
 #include "../core/ControlFixture.h"
 #include "RecordedStyles.h"
 #include "cxProgressBar.h"
+#include "cxTextEdit.h"
 
 #include <random>
 
@@ -28,6 +29,12 @@ TEST_F(ProgressBarTest, FillsItsRoomUpToThePosition) {
     EXPECT_EQ(Bar->BarInfo().ProgressRect().Right, Bar->BarInfo().OverloadRect().Left);
     Bar->Properties()->SetOrientation(cxorVertical);
     EXPECT_EQ(Bar->BarInfo().ProgressRect().Bottom, 19);
+}
+
+TEST_F(ProgressBarTest, IsAsHighAsATextEdit) {
+    const auto* edit = Add<TcxTextEdit>({10, 50, 131, 80});
+    Bar->SetAutoSize(true);
+    EXPECT_EQ(Bar->Height(), edit->Height());
 }
 
 TEST_F(ProgressBarTest, KeepsItsValuesInOrder) {
