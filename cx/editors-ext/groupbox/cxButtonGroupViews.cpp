@@ -55,13 +55,11 @@ void TcxButtonGroupViewData::PlaceItems(TcxCustomEditViewInfo& info) const {
 
 // Measuring
 
-static constexpr int TextEdges = 2; // above and below a text, one pixel each
-
 TSize TcxButtonGroupViewData::MeasureContent(TcxCanvas& canvas, const TVariant&, TcxEditLimits limits) const {
     const TcxButtonGrid grid = GroupProperties_.Grid();
     const TcxButtonGroupMetrics metrics = GlyphMetrics();
     canvas.ReplaceFont(*Style().Font());
-    const int lowest = canvas.MeasureTextHeight("Zg") + TextEdges;
+    const int lowest = canvas.MeasureTextHeight("Zg") + TextSurround().Height;
     if (grid.Count == 0)
         return {std::max(limits.Width, 0), lowest};
     if (limits.Width >= 0) {
@@ -83,7 +81,7 @@ int TcxButtonGroupViewData::MeasureRow(TcxCanvas& canvas, int textWidth) const {
         const QString& caption = GroupProperties_.Items()->ItemAt(i)->Caption();
         const TRect text = canvas.MeasureTextBounds(caption, {0, 0, textWidth, 0},
                                                     tfLeft | tfTop | tfShowPrefix | tfNoClip | tfWordBreak);
-        height = std::max(height, text.Height() + TextEdges);
+        height = std::max(height, text.Height() + TextSurround().Height);
     }
     return height;
 }

@@ -4,6 +4,7 @@
 #include "Edits.h"
 #include "FormText.h"
 #include "Handlers.h"
+#include "RecordedStyles.h"
 #include "cxEditRepositoryItems.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
@@ -415,6 +416,22 @@ TEST_F(RadioGroupTest, CellsAreAsHighAsTheirCaptions) {
         for (const int columns : {2, 3})
             EXPECT_EQ(height(columns, 2 + columns * column), height(1, 2 + column))
                 << columns << " " << column;
+}
+
+TEST_F(RadioGroupTest, ButtonsOfACellAreAsHighAsTexts) {
+    TRecordedStyles styles;
+    const auto text = NewOwned<TcxTextEditProperties>(nullptr);
+    const auto height = [this](TcxCustomEditProperties& properties) {
+        TPaper paper;
+        const auto data = properties.NewViewData(*Group->Style(), /*isInplace*/ true);
+        return data->MeasureEdit(paper.Canvas, TVariant::Null()).Height;
+    };
+    AddItems(*Group, {"One", "Two"});
+    for (const bool native : {false, true}) {
+        Group->Style()->LookAndFeel()->SetNativeStyle(native);
+        EXPECT_EQ(height(*Group->Properties()), 2 * height(*text)) << native;
+    }
+    Form.reset();
 }
 
 TEST_F(RadioGroupTest, EditsACell) {
