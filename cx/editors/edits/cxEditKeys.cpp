@@ -129,7 +129,7 @@ void TcxCustomEdit::DoEnter() {
         return RefreshState();
     WhileAlive(
         this, [this] { TcxContainer::DoEnter(); }, [this] { DataBinding_->UpdateDisplayValue(); },
-        [this] { KeepValueForEscape(); }, [this] { Flags_.Modified = false; }, [this] { RefreshState(); });
+        [this] { KeepValueForEscape(); }, [this] { SetModified(false); }, [this] { RefreshState(); });
 }
 
 // What isn't valid keeps the focus here.
@@ -151,7 +151,7 @@ void TcxCustomEdit::DoExit() {
         throw;
     }
     if (!guard.Fired())
-        Flags_.Modified = false;
+        SetModified(false);
 }
 
 void TcxCustomEdit::FocusSwitched() {
@@ -171,7 +171,7 @@ void TcxCustomEdit::FocusSwitched() {
         if (!PostInput() || guard.Fired() || IsInplace_)
             return;
         KeepValueForEscape(); // else Esc would take it back when the dialog is shown again
-        Flags_.Modified = false;
+        SetModified(false);
     } catch (const Exception&) { // the dialog has closed: nobody can correct the text
     }
 }

@@ -97,8 +97,9 @@ void TcxCustomEdit::FireEditValueChanged() {
     Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
 }
 
-// While a host's handler runs, the value counts as changed by the user, so that the host can save it or take
-// it back. If the host does, the flags stay as that leaves them.
+// What a handler makes of the user's change is still the user's: it will be saved, and Esc takes it back.
+// While a host's handler runs, any value counts as changed by the user, so that the host can save it or take
+// it back. If that happens, the flags stay as it leaves them.
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     if (IsLoading())
         return;
@@ -107,15 +108,18 @@ void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
         return;
     }
     const TNotifyEvent handler = event; // may be replaced meanwhile
-    if (!IsInplace_)
+    if (!IsInplace_ && !Flags_.Modified)
         return handler(this);
     const int settlements = Settlements_;
+    const TVariant enterValue = EnterValue_;
     const TFlags before = std::exchange(Flags_, TFlags{true, true, Flags_.Validated});
     InAnyCase(
         this, [&] { handler(this); },
         [&] {
-            if (Settlements_ == settlements)
-                Flags_ = before;
+            if (Settlements_ != settlements)
+                return;
+            Flags_ = before;
+            EnterValue_ = enterValue;
         });
 }
 

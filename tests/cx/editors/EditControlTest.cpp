@@ -159,6 +159,26 @@ TEST_F(EditControlTest, ChangesTheDataThatItIsBoundTo) {
     EXPECT_EQ(edit->Text(), "Bob");
 }
 
+TEST_F(EditControlTest, StoresWhatAHandlerMakesOfTheTypedText) {
+    auto* edit = Add<TNameEdit>({10, 110, 131, 140});
+    edit->Properties()->OnChange = [=](QObject*) { edit->SetText(edit->Text().toUpper()); };
+    edit->SetFocus();
+    desktop.Type("bob");
+    desktop.Key(VK_ESCAPE);
+    EXPECT_EQ(edit->Text(), "ANN");
+    Next->SetFocus();
+    EXPECT_EQ(edit->Binding->Name, "Ann");
+    edit->SetFocus();
+    desktop.Type("bob");
+    Next->SetFocus();
+    EXPECT_EQ(edit->Binding->Name, "BOB");
+    edit->Properties()->OnChange = [this](QObject*) { Next->SetFocus(); };
+    edit->SetFocus();
+    desktop.Type("x");
+    EXPECT_EQ(edit->Binding->Name, "x");
+    EXPECT_FALSE(edit->Modified());
+}
+
 // The dialog closes with a text that isn't valid, and nobody is told.
 TEST_F(EditControlTest, ADialogCanBeCancelledWhateverWasTyped) {
     auto* cancel = Add<TButton>({150, 10, 230, 40});
