@@ -176,10 +176,10 @@ TSize TcxCustomCheckBoxViewData::MeasureContent(TcxCanvas& canvas, const TVarian
         check = {check.Width + around, check.Height + around};
 
     canvas.ReplaceFont(*Style().Font());
-    const bool hasCaption = CheckAlignment() != taCenter;
-    TSize text = canvas.MeasureText(hasCaption && !IsInplace() ? StripAccelChar(Caption) : "Gg");
+    const bool hasCaption = CheckAlignment() != taCenter && !IsInplace();
+    TSize text = canvas.MeasureText(hasCaption ? StripAccelChar(Caption) : "Gg");
     const int room = info.CaptionRect.Width();
-    if (hasCaption && CheckProperties_.MultiLine() && room > 0 && text.Width > room)
+    if (hasCaption && CheckProperties_.MultiLine() && room > 0)
         text = canvas.MeasureTextBounds(Caption, {0, 0, room, 0}, CaptionDrawFlags() & ~quint32(tfVCenter))
                    .Size();
     return {check.Width + text.Width + CaptionGap, std::max(check.Height, text.Height + around)};

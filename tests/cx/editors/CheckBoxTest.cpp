@@ -221,15 +221,18 @@ TEST_F(CheckBoxTest, HasRoomForAllLinesOfItsCaption) {
     SetVisualStyles(&styles);
     const auto& info = static_cast<const TcxCustomCheckBoxViewInfo&>(Box->EditViewInfo());
     Box->Properties()->SetMultiLine(true);
-    Box->Properties()->SetCaption("one two three four five six seven");
-    for (const bool isThemed : {false, true}) {
-        Box->Style()->LookAndFeel()->SetNativeStyle(isThemed);
-        for (int width = 70; width < 200; ++width) {
-            Box->SetWidth(width);
-            TcxCanvas& canvas = Box->DrawingCanvas();
-            canvas.ReplaceFont(*info.Font);
-            const TRect text = canvas.MeasureTextBounds(info.Caption, info.CaptionRect, info.CaptionFlags);
-            EXPECT_LE(text.Height(), info.CaptionRect.Height()) << isThemed << ' ' << width;
+    for (const char* caption : {"one two three four five six seven", "Sound\nand music"}) {
+        Box->Properties()->SetCaption(caption);
+        for (const bool isThemed : {false, true}) {
+            Box->Style()->LookAndFeel()->SetNativeStyle(isThemed);
+            for (int width = 70; width < 200; ++width) {
+                Box->SetWidth(width);
+                TcxCanvas& canvas = Box->DrawingCanvas();
+                canvas.ReplaceFont(*info.Font);
+                const TRect text =
+                    canvas.MeasureTextBounds(info.Caption, info.CaptionRect, info.CaptionFlags);
+                EXPECT_LE(text.Height(), info.CaptionRect.Height()) << caption << isThemed << ' ' << width;
+            }
         }
     }
     SetVisualStyles(nullptr);
