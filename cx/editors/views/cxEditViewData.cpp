@@ -233,14 +233,13 @@ static void PlaceButton(TcxCanvas& canvas, TcxEditButtonViewInfo& button, TRect&
 }
 
 void TcxCustomEditViewData::PlaceButtons(TcxCanvas& canvas, TcxCustomEditViewInfo& info, TRect room) const {
-    const int roomRight = room.Right;
     for (size_t i = info.Buttons.size(); i-- > 0;) {
         TcxEditButtonViewInfo& button = info.Buttons[i];
         if (info.ThemeUsed)
             button.Theme = {AcquireThemeHandle(button.IsDropDown ? totComboBox : totButton), 1, 1};
         PlaceButton(canvas, button, room);
     }
-    MarkGroupEnds(info, roomRight);
+    MarkGroupEnds(info, !room.Empty());
 }
 
 // A press counts while it is held over the button on which it began.
@@ -279,7 +278,7 @@ void TcxCustomEditViewData::ChooseButtonStates(TcxCustomEditViewInfo& info, cons
 }
 
 // The innermost button of a group also covers the line between it and the text.
-void TcxCustomEditViewData::MarkGroupEnds(TcxCustomEditViewInfo& info, int roomRight) const {
+void TcxCustomEditViewData::MarkGroupEnds(TcxCustomEditViewInfo& info, bool hasRoom) const {
     struct TGroup {
         TcxEditButtonViewInfo* Outer = nullptr;
         TcxEditButtonViewInfo* Inner = nullptr;
@@ -293,20 +292,19 @@ void TcxCustomEditViewData::MarkGroupEnds(TcxCustomEditViewInfo& info, int roomR
         group.Outer = group.Outer ? group.Outer : &button;
         group.Inner = &button;
     }
-    const auto coverLine = [&](TcxEditButtonViewInfo& inner, int TRect::*side, int step, int limit) {
+    const auto coverLine = [&](TcxEditButtonViewInfo& inner, int TRect::*side, int step) {
         if (inner.Style != btsHotFlat || inner.IsThemed())
             return;
         inner.Bounds.*side += step;
-        const bool hasRoom = (limit - inner.VisibleBounds.*side) * step > 0;
-        if (hasRoom && !(left.Outer && right.Outer))
+        if (hasRoom)
             inner.VisibleBounds.*side += step;
     };
     if (left.Outer) {
         left.Outer->LeftmostInGroup = left.Inner->RightmostInGroup = true;
-        coverLine(*left.Inner, &TRect::Right, 1, roomRight);
+        coverLine(*left.Inner, &TRect::Right, 1);
     }
     if (right.Outer) {
         right.Outer->RightmostInGroup = right.Inner->LeftmostInGroup = true;
-        coverLine(*right.Inner, &TRect::Left, -1, info.EdgeRect.Left);
+        coverLine(*right.Inner, &TRect::Left, -1);
     }
 }

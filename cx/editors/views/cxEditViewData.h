@@ -95,7 +95,7 @@ private:
 
     bool ShowsButtons(const TcxCustomEditViewInfo& info) const;
     TcxEditButtonStyle ButtonStyle(TcxContainerBorderStyle painted) const;
-    void MarkGroupEnds(TcxCustomEditViewInfo& info, int roomRight) const;
+    void MarkGroupEnds(TcxCustomEditViewInfo& info, bool hasRoom) const;
     int ExtraHeight(TcxCanvas& canvas, const TcxCustomEditViewInfo& info, int frameHeight) const;
 
     const TcxCustomEditProperties& Properties_;

@@ -104,6 +104,16 @@ TEST_F(EditViewsTest, DrawButtons) {
     EXPECT_EQ(rows.filter("X").value(0).count('X'), 3) << rows.join('\n').toStdString();
 }
 
+TEST_F(EditViewsTest, DrawALineBetweenTheTextAndTheButtonsAtEachSide) {
+    Style->SetButtonStyle(btsHotFlat);
+    AddButton(14);
+    AddButton(14, /*left*/ true);
+    TPaper paper(60, 20);
+    Compute(60).RenderTo(paper.Canvas);
+    const std::map<quint32, char> colors{{ColorToRGB(clBtnShadow), '|'}, {ColorToRGB(clWindow), ' '}};
+    EXPECT_EQ(paper.Rows({15, 5, 45, 6}, colors), QStringList('|' + QString(28, ' ') + '|'));
+}
+
 // What a text was measured to need is enough for it, and a pixel less is not.
 TEST_F(EditViewsTest, GiveTextsTheRoomThatTheyAskFor) {
     TDice any(5);
