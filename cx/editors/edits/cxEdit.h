@@ -82,6 +82,7 @@ public:
     void PostValidValue(); // if there is a new one; raises when what is shown isn't valid
     bool PostInput() override;
     bool RequestEditing(); // may the user begin to change it?
+    bool RequestTyping();  // also by writing?
     void Click() override;
     void SetAutoSize(bool autoSize) override; // in place it fills its cell
     bool Focused() const override { return DialogOpen_ || TcxContainer::Focused(); }

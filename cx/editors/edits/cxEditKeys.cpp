@@ -24,7 +24,7 @@ bool TcxCustomEdit::IsValidChar(QChar character) const {
 
 bool TcxCustomEdit::FilterTypedChar(QChar& character) {
     const bool isValid = character < ' ' || IsValidChar(character);
-    if (!isValid || (IsEditingChar(character) && !RequestEditing()))
+    if (!isValid || (IsEditingChar(character) && !RequestTyping()))
         character = QChar();
     return !character.isNull();
 }
@@ -81,7 +81,7 @@ void TcxCustomEdit::HandleKeyDown(int& key, TShiftState shift) {
         DropCharacters();
         return ClickDefaultButton();
     }
-    if (IsEditingKey(key, shift) && !RequestEditing()) {
+    if (IsEditingKey(key, shift) && !RequestTyping()) {
         DropCharacters(); // that of Enter would break a line
         if (!guard.Fired())
             OnHostKeyDown(this, key, shift);

@@ -11,8 +11,6 @@ void TcxEditDataBinding::UpdateDisplayValue() {
 
 // A handler that frees the edit while it is asked has refused.
 bool TcxCustomEdit::RequestEditing() {
-    if (!ShowsTextCursor())
-        return false;
     if (Flags_.Modified)
         return true;
     const TcxHeldValue<bool> locked(this, ValueLocked_, true);
@@ -22,6 +20,10 @@ bool TcxCustomEdit::RequestEditing() {
         return allowed;
     };
     return EditingAllowed() && WhileAlive(this, askHandler, [this] { return DataBinding_->AllowsEditing(); });
+}
+
+bool TcxCustomEdit::RequestTyping() {
+    return ShowsTextCursor() && RequestEditing();
 }
 
 // The value

@@ -25,15 +25,15 @@ public:
     void CutToClipboard() override {
         if (ReadOnly)
             CopyToClipboard();
-        else if (Memo()->RequestEditing())
+        else if (Memo()->RequestTyping())
             TMemo::CutToClipboard();
     }
     void PasteFromClipboard() override {
-        if (Memo()->RequestEditing())
+        if (Memo()->RequestTyping())
             TMemo::PasteFromClipboard();
     }
     void ClearSelection() override {
-        if (Memo()->RequestEditing())
+        if (Memo()->RequestTyping())
             TMemo::ClearSelection();
     }
 

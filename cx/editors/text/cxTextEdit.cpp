@@ -267,8 +267,6 @@ void TcxCustomTextEdit::PasteSelection() {
 }
 
 void TcxCustomTextEdit::InsertTextAtSelection(const QString& text) {
-    if (IsUserEditing() && !ShowsTextCursor())
-        return;
     SelectForClipboard();
     TcxShownText changed = Shown();
     const int kept = int(changed.Text.size()) - changed.SelLength();

@@ -87,7 +87,7 @@ protected:
         Q_UNUSED(forWheel)
         return false;
     }
-    virtual bool TextCanBeTyped() const { return !CurrentProperties()->ReadOnly(); }
+    virtual bool TextCanBeTyped() const { return ShowsTextCursor() && !CurrentProperties()->ReadOnly(); }
     virtual void AcceptLookupSelection();
     bool CompleteAnew();                       // what is typed, from new items; false: nothing to complete
     void LookupItemChanged(bool posts = true); // by the user

@@ -78,6 +78,19 @@ TEST_F(PopupEditTest, ItsWindowLeavesTheTextAlone) {
     EXPECT_EQ(Edit->Text(), "");
 }
 
+TEST_F(PopupEditTest, ItsWindowFillsWhatCanOnlyBeChosen) {
+    Edit->Properties()->SetHideCursor(true);
+    Edit->Properties()->OnCloseUp = [this](QObject*) { Edit->SetText("Rome"); };
+    Open([] { desktop.Key(VK_F4); });
+    EXPECT_EQ(Edit->Text(), "Rome");
+    desktop.ClipboardContent.Text = "Paris";
+    desktop.Key('V', ssCtrl);
+    desktop.Key('X', ssCtrl);
+    desktop.Key(VK_DELETE);
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Edit->Text(), "Rome");
+}
+
 // In a cell the key that begins the editing is meant for the window that opens at once.
 TEST_F(PopupEditTest, ItsWindowGetsTheKeyThatOpensIt) {
     const Owned<TcxPopupEdit> cell(New<TcxPopupEdit>(nullptr, /*isInplace*/ true));

@@ -483,11 +483,14 @@ TEST_F(GridButtonTest, KeepsWhatItsHandlerChooses) {
             edit.SetEditValue("Ann");
         },
     };
-    for (const auto& way : ways)
-        for (const char* typed : {"", "x"}) {
-            EXPECT_EQ(TextAfter(typed, way), "Ann") << &way - ways << typed;
-            EXPECT_TRUE(IsEditing) << &way - ways << typed;
-        }
+    for (const bool canOnlyBeChosen : {false, true}) {
+        Properties->SetHideCursor(canOnlyBeChosen);
+        for (const auto& way : ways)
+            for (const char* typed : {"", "x"}) {
+                EXPECT_EQ(TextAfter(typed, way), "Ann") << canOnlyBeChosen << &way - ways << typed;
+                EXPECT_TRUE(IsEditing) << canOnlyBeChosen << &way - ways << typed;
+            }
+    }
 }
 
 TEST_F(GridButtonTest, ChangesNothingThatItsHandlerDoesNotChoose) {
@@ -496,6 +499,9 @@ TEST_F(GridButtonTest, ChangesNothingThatItsHandlerDoesNotChoose) {
     EXPECT_FALSE(IsEditing);
     EXPECT_EQ(TextAfter("x", cancel), "x");
     EXPECT_EQ(TextAfter("", [this](auto&) { Data().ChangeValueAt(0, Name->Index(), "Eve"); }), "Eve");
+    EXPECT_FALSE(IsEditing);
+    Properties->SetHideCursor(true);
+    EXPECT_EQ(TextAfter("x", cancel), "Bob");
     EXPECT_FALSE(IsEditing);
     Properties->SetReadOnly(true);
     EXPECT_EQ(TextAfter("", [](TcxButtonEdit& edit) { edit.SetEditValue("Ann"); }), "Bob");
