@@ -195,7 +195,7 @@ void TcxGridEditingController::Prepare(TcxCustomEdit& edit, const TcxCustomGridR
     style.LookAndFeel()->AttachMaster(view.Grid()->LookAndFeel());
     style.SetFont(params.Font);
     style.SetColor(params.Color);
-    style.DirectTextColor = params.TextColor;
+    style.Font()->SetColor(params.TextColor);
     style.SetButtonTransparency(showsButtons ? ebtNone : ebtHideInactive);
 }
 

@@ -1193,6 +1193,25 @@ TEST_F(GridEditingTest, AClosedFormKeepsWhatWasTyped) {
     EXPECT_EQ(Text(0, Name), "New");
 }
 
+TEST_F(GridEditingTest, AnEditorHasTheColorsOfItsCell) {
+    auto* style = New<TcxStyle>(Form.get());
+    style->SetColor(clBlack);
+    style->SetTextColor(clWhite);
+    Name->Styles()->SetContent(style);
+    for (const char* editor :
+         {"TcxTextEditProperties", "TcxMemoProperties", "TcxSpinEditProperties", "TcxComboBoxProperties",
+          "TcxBlobEditProperties", "TcxImageComboBoxProperties", "TcxRadioGroupProperties"}) {
+        SCOPED_TRACE(editor);
+        Name->SetPropertiesClassName(editor);
+        desktop.Key(VK_F2);
+        ASSERT_TRUE(Edit());
+        EXPECT_EQ(Edit()->EditViewInfo().FillColor, clBlack);
+        EXPECT_EQ(Edit()->EditViewInfo().TextColor, clWhite);
+        EXPECT_EQ(Edit()->InnerOrSelf()->CurrentFont().Color(), clWhite);
+        desktop.Key(VK_ESCAPE);
+    }
+}
+
 // Its row goes on looking like that of the table that has the keys.
 TEST_F(GridEditingTest, AWindowThatDropsDownBelongsToTheTable) {
     for (const char* editor : {"TcxCalcEditProperties", "TcxDateEditProperties", "TcxComboBoxProperties"}) {

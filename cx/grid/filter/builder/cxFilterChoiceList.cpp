@@ -31,7 +31,6 @@ void TcxFilterChoiceList::Open(const TRect& bounds, TFont& font, const TcxFilter
     TcxEditStyle& style = *Box_->Style();
     style.LookAndFeel()->AttachMaster(Host_.LookAndFeel());
     style.SetFont(&font);
-    style.DirectTextColor = font.Color();
     style.SetColor(Host_.Color());
     TcxComboBoxProperties& properties = *Box_->Properties();
     properties.Items()->Clear();

@@ -71,10 +71,8 @@ void TcxFilterValueEditing::Prepare(TcxCustomEdit& edit, const TcxFilterConditio
     const TcxCustomFilterEditHelper& helper = *condition.Editing->Helper;
     const TcxCustomEditProperties& source = Control_.ItemProperties(condition.Item);
     TcxEditStyle& style = *edit.Style();
-    TFont* font = Control_.PartFont(ffValue);
     style.LookAndFeel()->AttachMaster(Control_.LookAndFeel());
-    style.SetFont(font);
-    style.DirectTextColor = font->Color();
+    style.SetFont(Control_.PartFont(ffValue));
     style.SetColor(clWindow);
     edit.WithoutEvents([&] {
         helper.InitializeFilterEdit(edit, source);
