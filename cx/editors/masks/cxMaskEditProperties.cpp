@@ -148,6 +148,14 @@ QString TcxCustomMaskEditProperties::MaskedText(const QString& text, bool isEdit
     return isEditing || AlwaysShowBlanksAndLiterals_ ? masked : Mask()->ValueText(masked);
 }
 
+// A text that isn't of the mask would lose characters there.
+bool TcxCustomMaskEditProperties::AlwaysShowsMaskOf(const QString& text) const {
+    if (!AlwaysShowBlanksAndLiterals_ || !HasPlaces() || ReadsFreeText())
+        return false;
+    const QString kept = Mask()->ValueText(Mask()->MaskedText(text));
+    return text.isEmpty() || kept.trimmed() == text.trimmed();
+}
+
 TVariant TcxCustomMaskEditProperties::MakeDisplayValue(const TVariant& editValue, bool isEditing) const {
     return MaskIsSet() ? MaskedText(VarToStr(editValue), isEditing)
                        : TcxCustomTextEditProperties::MakeDisplayValue(editValue, isEditing);

@@ -3,6 +3,7 @@
 #include "cxControlRoutines.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
+#include "cxMaskEditProperties.h"
 #include "cxTextEditViews.h"
 #include "cxVariants.h"
 
@@ -109,15 +110,18 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
     return true;
 }
 
-// Editors of numbers write these in their own way, unless the data have a text for them.
-bool TcxGridDataCells::WritesNumber(const TcxCustomEditProperties& properties) const {
+// Editors write numbers, and texts within a mask, in their own way, unless the data have a text for them.
+bool TcxGridDataCells::WritesValue(const TcxCustomEditProperties& properties) const {
     const auto* text = qobject_cast<const TcxCustomTextEditProperties*>(&properties);
-    return text && text->HasNumericValue() && (IsNumericVariant(Cell.Value) || Cell.Text.isEmpty()) &&
-           !Cell.Item->DataBinding()->HasCustomDisplayText();
+    const auto* mask = qobject_cast<const TcxCustomMaskEditProperties*>(&properties);
+    const bool writes =
+        (text && text->HasNumericValue() && (IsNumericVariant(Cell.Value) || Cell.Text.isEmpty())) ||
+        (mask && mask->AlwaysShowsMaskOf(VarToStr(Cell.Value)));
+    return writes && !Cell.Item->DataBinding()->HasCustomDisplayText();
 }
 
 void TcxGridDataCells::ChooseEditor(TcxCustomEditProperties* properties) {
-    ShowsText_ = properties->UsesTextForState(/*focused*/ false) && !WritesNumber(*properties);
+    ShowsText_ = properties->UsesTextForState(/*focused*/ false) && !WritesValue(*properties);
     auto editor = std::find_if(Editors_.begin(), Editors_.end(),
                                [&](const TEditor& known) { return known.Properties == properties; });
     if (editor == Editors_.end())

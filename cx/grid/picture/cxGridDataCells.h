@@ -55,7 +55,7 @@ private:
 
     bool Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                  const TcxGridDataCellRoom& room);
-    bool WritesNumber(const TcxCustomEditProperties& properties) const;
+    bool WritesValue(const TcxCustomEditProperties& properties) const;
     void ChooseEditor(TcxCustomEditProperties* properties);
     TVariant ShownValue() const { return ShowsText_ ? TVariant(Cell.Text) : Cell.Value; }
     TSize MeasureEditor(TcxEditLimits limits) const;

@@ -8,6 +8,7 @@
 #include "cxGridViews.h"
 #include "cxImageComboBoxViews.h"
 #include "cxLabelViews.h"
+#include "cxMaskEdit.h"
 #include "cxSpinEdit.h"
 #include "cxStoredTexts.h"
 #include "cxTextEditViews.h"
@@ -311,6 +312,30 @@ TEST_F(GridTest, ShowsAValueAsItsEditorDoesUntilAHandlerMakesTheText) {
         EXPECT_EQ(shown(), test.ByHandler);
         EXPECT_GT(Number->ComputeBestFitWidth(), width);
     }
+}
+
+// A text that isn't of the mask would lose characters there.
+TEST_F(GridTest, ShowsTheWholeMaskInClosedCellsIfItTakesTheText) {
+    Fill(1);
+    Show();
+    Name->SetPropertiesClassName("TcxMaskEditProperties");
+    auto& mask = *static_cast<TcxMaskEditProperties*>(Name->Properties());
+    mask.SetEditMask("(000) 000-0000;0;_");
+    TcxGridDataCells cells(*Table, Table->Site()->DrawingCanvas());
+    const auto shown = [&](const TVariant& value) {
+        Data().ChangeValueAt(0, Name->Index(), value);
+        EXPECT_TRUE(cells.Make(Table->ViewData().RecordAt(0), Name, {}));
+        return static_cast<TcxCustomTextEditViewInfo*>(cells.Cell.EditViewInfo)->Text;
+    };
+    EXPECT_EQ(shown("5551234567"), "5551234567");
+    mask.SetAlwaysShowBlanksAndLiterals(true);
+    const std::pair<TVariant, const char*> texts[] = {{"5551234567", "(555) 123-4567"},
+                                                      {"555", "(555) ___-____"},
+                                                      {TVariant::Null(), "(___) ___-____"},
+                                                      {"555123456789", "555123456789"},
+                                                      {"none", "none"}};
+    for (const auto& [value, text] : texts)
+        EXPECT_EQ(shown(value), text);
 }
 
 TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
