@@ -369,6 +369,22 @@ TEST_F(FilterBuilderTest, PastesIntoAValue) {
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant("Bea"));
 }
 
+TEST_F(FilterBuilderTest, LeavesAnOpenEditorItsRoomWhileAnotherWindowIsActive) {
+    Show();
+    Builder->AddCondition(nullptr);
+    Click({fhpValue, Row(1), 0});
+    desktop.Type("Johnson");
+    const TRect room = Builder->ViewInfo().PartRect({fhpValue, Row(1), 0});
+    for (const bool hotTrack : {true, false}) {
+        Builder->SetHotTrackOnUnfocused(hotTrack);
+        const auto other = NewOwned<TForm>(nullptr);
+        other->Show();
+        desktop.Process();
+        EXPECT_EQ(Builder->ViewInfo().PartRect({fhpValue, Row(1), 0}), room);
+        desktop.Activate(Form->Handle());
+    }
+}
+
 TEST_F(FilterBuilderTest, OffersAListForCheckBoxes) {
     Link->Filter->Root().AddCriterion(Item(PlaysId), focEqual, false, "False");
     Builder->SetLinkComponent(Link);

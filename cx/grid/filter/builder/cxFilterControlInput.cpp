@@ -16,6 +16,8 @@ bool TcxCustomFilterControl::HotTrackAllowed() const {
 }
 
 bool TcxCustomFilterControl::IsValueSelected(const TcxFilterHitInfo& value) const {
+    if (value == Focused_ && Editing_->Edit()) // also while another window has the keys
+        return true;
     return HotTrackAllowed() && ((value == Hot_ && !IsAnythingOpen()) || (value == Focused_ && HasKeys()));
 }
 
