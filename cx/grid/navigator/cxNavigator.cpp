@@ -188,11 +188,11 @@ void TcxNavigator::MouseMove(TPoint point) {
 
 void TcxNavigator::MouseUp(TPoint point) {
     SetHotButton(ButtonAt(point));
+    ShowHintSoon();
     const int pressed = PressedButton_;
     if (pressed == None)
         return;
     Host_->SetCaptureOwner(nullptr); // which ends the press
-    ShowHintSoon();
     if (pressed == HotButton_ && IsEnabled(pressed))
         Click(pressed);
 }

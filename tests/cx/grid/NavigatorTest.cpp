@@ -245,6 +245,8 @@ TEST_F(NavigatorTest, ExplainsItsButtons) {
     desktop.Press(Host->Handle(), Middle(nbPost));
     EXPECT_EQ(shown(), "");
     desktop.Release(Host->Handle(), Middle(nbPost));
+    desktop.Wait(600);
+    EXPECT_EQ(shown(), "Keep it");
 }
 
 #include "NavigatorTest.moc"
