@@ -125,7 +125,7 @@ TRect TcxGridLayout::EditorBounds(const TcxGridRowPlace& row, const TcxGridItemP
     return bounds.Inflated(-1, -1);
 }
 
-TRect TcxGridLayout::EditorRoom(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const {
+TRect TcxGridLayout::CellRoom(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const {
     const TRect room = RoomOf(item);
     const TRect across = AcrossColumn(row.Cells, room.Left, room.Right);
     return row.Kind == TcxGridRowKind::NewItem ? across : across.Intersected(RowsArea);

@@ -171,7 +171,7 @@ public:
     TcxBorders CellBorders(bool isLast, bool hasBottomLine = true) const; // that carry grid lines
     TcxBorders CellBorders(const TcxGridItemPlace& item) const;
     TRect EditorBounds(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const; // not clipped
-    TRect EditorRoom(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;   // where it is seen
+    TRect CellRoom(const TcxGridRowPlace& row, const TcxGridItemPlace& item) const;     // where it is seen
     TRect RoomOf(const TcxGridItemPlace& item) const; // where the column is seen: others lie over the rest
     TRect IndicatorBounds(const TcxGridRowPlace& row) const;
     TRect RowSizingEdge(const TcxGridRowPlace& row) const; // reaches into the next row's indicator

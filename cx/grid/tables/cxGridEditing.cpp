@@ -257,7 +257,7 @@ void TcxGridEditingController::Place() {
     const TcxGridItemPlace* item = layout ? layout->PlaceOf(Item_) : nullptr;
     const TcxGridRowPlace* row = item ? layout->PlaceOfRow(Controller_.FocusedRecord().RowIndex()) : nullptr;
     const TRect bounds = row ? layout->EditorBounds(*row, *item) : TRect();
-    const TRect room = row ? layout->EditorRoom(*row, *item) : TRect();
+    const TRect room = row ? layout->CellRoom(*row, *item) : TRect();
     if (!room.Contains(bounds.TopLeft()))
         Edit_->SetLeft(Parked);
     else

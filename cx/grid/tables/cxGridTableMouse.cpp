@@ -153,8 +153,9 @@ std::optional<TcxGridCellHint> TcxCustomGridTableController::HintAt(const TcxGri
     TcxGridDataCells cells(View_, canvas);
     if (!MakeHitCell(cells, hit) || gone.Fired())
         return {};
+    const TcxGridRowPlace* row = layout->PlaceOfRow(hit.Record.RowIndex());
     const TcxGridItemPlace* place = layout->PlaceOf(hit.Item);
-    const TRect room = place ? layout->RoomOf(*place) : layout->Bounds;
+    const TRect room = row && place ? layout->CellRoom(*row, *place) : layout->RowsArea;
     const auto cut = cells.Cell.EditViewInfo->TextHintAt(canvas, hit.Pos, room);
     if (!cut)
         return {};

@@ -131,6 +131,20 @@ TEST_F(GridTest, TellsTheWholeTextOfANarrowCellUntilItIsEdited) {
     EXPECT_EQ(hint(), QString("Player ").repeated(99));
 }
 
+TEST_F(GridTest, TellsTheTextOfACellThatTheFooterCovers) {
+    Fill(100);
+    Table->OptionsBehavior()->CellHints = true;
+    Table->OptionsView()->SetFooter(true);
+    Show();
+    const int middle = CellPoint(3, Name).Y;
+    Grid->SetHeight(Grid->Height() - (Table->Layout()->RowsArea.Bottom - middle));
+    desktop.Process();
+    for (const int row : {2, 3}) {
+        const TPoint point = CellPoint(row, Name) - TPoint{0, 3};
+        EXPECT_EQ(Table->Controller().HintAt(Table->HitTestAt(point)).has_value(), row == 3);
+    }
+}
+
 // Rows that grow with their texts have room for all of them; others say by a hint what they cut off.
 TEST_F(GridTest, WrapsTextsOnlyWhereRowsGrowWithThem) {
     TcxGridColumn* notes = AddColumn("Notes", ValueType<TcxStringValueType>());
