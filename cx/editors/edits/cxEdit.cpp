@@ -67,8 +67,15 @@ void TcxCustomEdit::CreateHandle() {
 
 // Properties
 
+// Columns may share the settings. Each who asks attaches its own data.
 TcxCustomEditProperties* TcxCustomEdit::CurrentProperties() const {
-    return RepositoryItem_ ? RepositoryItem_->Properties() : Properties_.get();
+    if (!RepositoryItem_)
+        return Properties_.get();
+    TcxCustomEditProperties* shared = RepositoryItem_->Properties();
+    TcxCustomEditDefaultValuesProvider* data = Properties_->DefaultValuesProvider();
+    if (shared->DefaultValuesProvider() != data)
+        shared->AttachDefaultValuesProvider(data);
+    return shared;
 }
 
 void TcxCustomEdit::SetRepositoryItem(TcxEditRepositoryItem* item) {

@@ -74,11 +74,10 @@ TcxCustomEditProperties* TcxCustomGridTableItem::ChosenProperties() const {
 
 // A handler may give the properties of an edit on a form: those go on asking the data of that edit.
 TcxCustomEditProperties* TcxCustomGridTableItem::JoinToData(TcxCustomEditProperties* properties) const {
-    if (!properties || !View_)
+    if (!properties || !View_ || qobject_cast<TcxCustomEdit*>(properties->Owner()))
         return properties;
-    const TcxCustomEditDefaultValuesProvider* old = properties->DefaultValuesProvider();
     TcxCustomEditDefaultValuesProvider* data = DataBinding_->ValuesProvider();
-    if (old != data && (!old || qobject_cast<TcxGridItemDataBinding*>(old->Owner())))
+    if (properties->DefaultValuesProvider() != data)
         properties->AttachDefaultValuesProvider(data);
     return properties;
 }

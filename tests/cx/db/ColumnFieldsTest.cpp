@@ -90,6 +90,26 @@ TEST_F(ColumnFieldsTest, HaveTheirFormatsAndSizes) {
     EXPECT_EQ(Stored("code || ' ' || note"), "12345 123456789");
 }
 
+TEST_F(ColumnFieldsTest, LimitNoEditOfTheFormThatSharesTheirSettings) {
+    auto* shared = New<TcxEditRepositoryTextItem>(Form.get());
+    Column(0)->SetRepositoryItem(shared);
+    Show({"code"});
+    auto* edit = Add<TcxTextEdit>({0, 350, 200, 375});
+    edit->SetRepositoryItem(shared);
+    for (const bool isOpen : {true, false}) {
+        Table->SetActive(isOpen);
+        edit->SetText("");
+        edit->SetFocus();
+        desktop.Process();
+        desktop.Type("1234567890");
+        EXPECT_EQ(edit->Text(), "1234567890") << isOpen;
+    }
+    Table->SetActive(true);
+    desktop.Process();
+    TypeInto(0, "1234567890");
+    EXPECT_EQ(Stored("code"), "12345");
+}
+
 TEST_F(ColumnFieldsTest, LetChooseWhatIsLookedUp) {
     Show({"id", "startName", "targetName"});
     EXPECT_EQ(Shown(1), "Riga");
