@@ -151,12 +151,20 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
 void TcxCustomDropDownEdit::CancelPopup() {
     Typing_ = {}; // the next letter begins a word
     const TBeforePopup before = BeforePopup_;
+    const auto isAtNamesake = [&] { // another item with the text from before
+        return !VariantsIdentical(LookupData().CurrentKey(), before.Item) &&
+               LookupData().ItemTextAtKey(before.Item) == before.Text;
+    };
+    const auto leaveNamesake = [&] {
+        if (isAtNamesake())
+            LookupData().SelectKey(before.Item);
+    };
     const DestroyGuard guard(this);
-    if (DisplayText() != before.Text || !VariantsIdentical(EditValue(), before.Value))
+    if (DisplayText() != before.Text || !VariantsIdentical(EditValue(), before.Value) || isAtNamesake())
         WithEventsHeld([&] {
             WhileAlive(
                 this, [&] { RevertToValue(before.Value); }, [&] { ShowDisplayValue(before.Text); },
-                [&] { SetModified(before.Modified); });
+                leaveNamesake, [&] { SetModified(before.Modified); });
         });
     if (!guard.Fired())
         CloseByUser(/*accept*/ false);

@@ -97,10 +97,11 @@ protected:
 private:
     struct TBeforePopup {
         TVariant Value;
-        QString Text; // also what was being typed
+        TVariant Item; // its key
+        QString Text;  // also what was being typed
         bool Modified = false;
     };
-    TBeforePopup State() const { return {EditValue(), DisplayText(), Modified()}; }
+    TBeforePopup State() const { return {EditValue(), LookupData().CurrentKey(), DisplayText(), Modified()}; }
     void AcceptPopup();
     void PostFromPopup();
     void CloseByUser(bool accept);

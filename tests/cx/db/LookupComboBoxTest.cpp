@@ -95,7 +95,9 @@ TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
         EXPECT_EQ(Value(), "40");
         DropDown();
         desktop.MoveTo(List().Handle(), List().Layout().CellRect(1, 0).TopLeft() + TPoint{3, 3});
+        desktop.Type("r"); // finds the other town with that name
         desktop.Key(VK_ESCAPE);
+        Combo->PostInput();
         EXPECT_EQ(Value(), "40");
         desktop.Type("os");
         EXPECT_EQ(Combo->Text(), "Oslo");

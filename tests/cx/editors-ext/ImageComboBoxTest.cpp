@@ -39,6 +39,16 @@ TEST_F(ImageComboBoxTest, TellsItemsApartByTheirValues) {
     EXPECT_EQ(Combo->EditValue(), TVariant(99));
 }
 
+TEST_F(ImageComboBoxTest, EscGivesBackTheValueOfItemsThatAreCalledAlike) {
+    Combo->SetEditValue(3);
+    desktop.Key(VK_F4);
+    desktop.Type("p");
+    EXPECT_EQ(Combo->SelectedItemIndex(), 0);
+    desktop.Key(VK_ESCAPE);
+    Combo->PostInput();
+    EXPECT_EQ(Combo->EditValue(), TVariant(3));
+}
+
 TEST_F(ImageComboBoxTest, StepsThroughItemsOfOneValue) {
     TcxImageComboBoxItems& items = *Combo->Properties()->Items();
     items.ItemAt(1)->SetValue(1);

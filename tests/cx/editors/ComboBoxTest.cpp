@@ -236,6 +236,20 @@ TEST_F(ComboBoxTest, EscGivesBackAValueThatWasErasedBeforeTyping) {
     }
 }
 
+TEST_F(ComboBoxTest, EscGivesBackTheChosenOneOfItemsThatAreCalledAlike) {
+    Edit->Properties()->Items()->Add("Red");
+    for (const auto style : {lsEditList, lsEditFixedList, lsFixedList})
+        for (const char* typed : {"r", "g"}) {
+            Edit->Properties()->SetDropDownListStyle(style);
+            Edit->SelectItemIndex(3);
+            ClickButton();
+            desktop.Type(typed);
+            ASSERT_NE(Edit->SelectedItemIndex(), 3);
+            desktop.Key(VK_ESCAPE);
+            EXPECT_EQ(Edit->SelectedItemIndex(), 3) << style << typed;
+        }
+}
+
 // An item is taken as it is written, and so is what the user writes himself.
 TEST_F(ComboBoxTest, AFreeTextKeepsItsLetters) {
     const struct {

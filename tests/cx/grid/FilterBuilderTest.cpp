@@ -262,8 +262,9 @@ TEST_F(FilterBuilderTest, ChangesNothingWhenAListIsLeft) {
     Builder->SetLinkComponent(Link);
     Show();
     for (const TcxFilterHitPart part : {fhpItem, fhpOperator}) {
-        for (const int key : {VK_ESCAPE, VK_RETURN}) {
+        for (const auto& [typed, key] : {std::pair("", VK_ESCAPE), {"", VK_RETURN}, {"n", VK_ESCAPE}}) {
             Click({part, Row(1)});
+            desktop.Type(typed);
             desktop.Key(key);
             EXPECT_TRUE(Builder->Focused());
             EXPECT_FALSE(Builder->IsAnythingOpen());
