@@ -116,6 +116,7 @@ public:
     void DataChanged() { Editing_.ReloadValue(); }
     virtual void ViewGoes();
     void SiteSeen() override { Editing_.RecordSeen(); }
+    void GridLaidOut() override;
     void SiteGoes() override { Editing_.Discard(); }
     void ItemLeaves(TcxCustomGridTableItem* item);
 

@@ -26,8 +26,11 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     const bool isLeft = button == mbLeft;
     if (isLeft && hit.HitCode == ghtNavigator)
         return View_.Navigator().MouseDown(hit.Pos);
-    if (isLeft && hit.HitCode == ghtExpandButton)
-        return ToggleRecord(hit.Record);
+    if (isLeft && hit.HitCode == ghtExpandButton) {
+        WhileAlive(
+            &View_, [&] { ToggleRecord(hit.Record); }, [&] { Editing_.ShowEditAlways(); });
+        return;
+    }
     if (button == mbMiddle || !hit.IsOnRecord())
         return;
     const bool isDouble = shift.testFlag(ssDouble);

@@ -85,6 +85,15 @@ TEST_F(GridDetailsKeysTest, OpenAndCloseByTheArrowsWhileTheirMasterIsEdited) {
     }
 }
 
+TEST_F(GridDetailsKeysTest, OpenByTheirButtonWhileAnotherMasterIsEdited) {
+    Table->OptionsBehavior()->AlwaysShowEditor = true;
+    Table->Controller().PutFocusedItem(Number);
+    ASSERT_TRUE(Table->Controller().Editing().HasFocus());
+    desktop.Click(Site(), Table->Layout()->PlaceOfRow(1)->ExpandButton.TopLeft() + TPoint{2, 2});
+    EXPECT_TRUE(Table->ViewData().RecordAt(1).IsUnfolded());
+    EXPECT_TRUE(Table->Controller().Editing().HasFocus());
+}
+
 TEST_F(GridDetailsKeysTest, GetTheFocusFromAnotherControl) {
     auto* edit = Add<TEdit>({0, 280, 100, 300});
     edit->SetFocus();

@@ -755,6 +755,25 @@ TEST_F(GridEditingTest, AnEditorCanAlwaysStandOverTheFocusedCell) {
     EXPECT_FALSE(Edit()); // no cells there
 }
 
+// Though nothing leads the user to another cell.
+TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackWhenTheTableHasChanged) {
+    Table->OptionsBehavior()->AlwaysShowEditor = true;
+    const TPoint header = Table->Layout()->PlaceOf(Name)->Header.Bounds.TopLeft() + TPoint{20, 5};
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"sorted by a click", [&] { desktop.Click(Site(), header); }},
+        {"other editors", [&] { Name->SetPropertiesClassName("TcxComboBoxProperties"); }},
+    };
+    for (const auto& [name, change] : changes) {
+        Table->Controller().MoveFocusToRow(1);
+        Table->Controller().MoveFocusToRow(0);
+        ASSERT_TRUE(Edit()) << name;
+        change();
+        desktop.Process();
+        EXPECT_EQ(Data().CurrentRowIndex(), 0);
+        EXPECT_TRUE(Edit() && Edit()->Focused()) << name;
+    }
+}
+
 TEST_F(GridEditingTest, TheEditorFollowsItsCell) {
     desktop.Click(Site(), CellPoint(2, Name));
     const int top = Edit()->Top();
