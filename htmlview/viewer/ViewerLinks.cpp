@@ -67,16 +67,16 @@ void THTMLViewer::FollowLink(const TUrlTarget& link) {
     }
     const QString fileName = ExpandLinkName(to.Name);
     const QString extension = ExtractFileExt(fileName).toUpper().left(5);
-    const DestroyGuard guard(this);
     if (extension == QLatin1String(".HTM") || extension == QLatin1String(".HTML")) {
-        if (fileName != CurrentFile_)
-            LoadNamed({fileName, to.Place}, TDocumentType::Html);
-        else if (ScrollToAnchor(to.Place))
-            PushHistory(std::move(left));
-        else
+        if (fileName == CurrentFile_) {
+            if (ScrollToAnchor(to.Place))
+                PushHistory(std::move(left));
             return;
-        if (!guard.Fired())
+        }
+        // Before the new page is laid out, which may have the same link. A missing page isn't visited.
+        if (FileExists(fileName))
             AddVisitedLink(TReference{fileName, to.Place}.ToText());
+        LoadNamed({fileName, to.Place}, TDocumentType::Html);
     } else if (QStringList{".BMP", ".GIF", ".JPG", ".JPEG", ".PNG"}.contains(extension)) {
         LoadNamed({fileName, {}}, TDocumentType::Image);
     }

@@ -1,3 +1,4 @@
+#include "Application.h"
 #include "Bitmap.h"
 #include "FileNames.h"
 #include "FormText.h"
@@ -202,13 +203,27 @@ TEST_F(Viewer, VisitedLinksHaveTheirColour) {
 }
 
 TEST_F(Viewer, VisitedLinksHaveRoomForTheirLetters) {
-    const QString page = "<STYLE>a:visited {letter-spacing: 20px}</STYLE><A HREF='#x'>one two three</A>";
+    const QTemporaryDir folder;
+    const QString page = folder.filePath("b.html");
+    WriteWholeFile(page, "<STYLE>a:visited {letter-spacing: 20px}</STYLE><A HREF=b.html>one two three</A>");
+    View.LoadFromFile(page);
+    const int height = View.MaxVertical();
+    View.LoadFromString("<A HREF=b.html>b</A>", folder.filePath("a.html"));
+    desktop.Click(View.Handle(), {15, 15});
+    EXPECT_EQ(height + 20, View.MaxVertical()) << "one line more";
+    View.LoadFromFile(page);
+    EXPECT_EQ(height + 20, View.MaxVertical());
+}
+
+TEST_F(Viewer, ALinkToAMissingPageIsNotVisited) {
+    const auto onException = std::exchange(Application().OnException, [](QObject*, const Exception&) {});
+    const QString page = "<STYLE>a:visited {letter-spacing: 20px}</STYLE><A HREF=no.html>one two three</A>";
     View.LoadFromString(page, {});
     const int height = View.MaxVertical();
-    View.LoadFromString("<A NAME=x>text</A>", {});
-    View.ScrollToAnchor("x");
+    desktop.Click(View.Handle(), {15, 15});
     View.LoadFromString(page, {});
-    EXPECT_EQ(height + 20, View.MaxVertical()) << "one line more";
+    EXPECT_EQ(height, View.MaxVertical());
+    Application().OnException = onException;
 }
 
 TEST_F(Viewer, ScrollsByWheelAndKeys) {
