@@ -43,7 +43,6 @@ private:
     void MeasureHeight(LineRec& line) const;
     void MakeRoomForObjects(LineRec& line) const;
     void Align(LineRec& line, int left, int right) const;
-    void PlaceObjects(const LineRec& line);
 
     TSection& Text_;
     const TLayoutSpace& Space_;
@@ -138,7 +137,7 @@ void TLineBreaker::AddLine(int end) {
             return; // floats leave less room beside the lower part of the line: break it again
     }
     Align(line, LeftEdge(), RightEdge());
-    PlaceObjects(line);
+    Text_.PlaceObjects(line);
 
     Widest_ = std::max(Widest_, line.X - Text_.Left_ + Text_.TextWidthTrimmed(line.Start, line.Count));
     Text_.Lines_.push_back(line);
@@ -221,23 +220,22 @@ void TLineBreaker::Align(LineRec& line, int left, int right) const {
     }
 }
 
-void TLineBreaker::PlaceObjects(const LineRec& line) {
-    if (Text_.Objects_.empty() && Text_.Controls_.empty())
+void TSection::PlaceObjects(const LineRec& line) {
+    if (Objects_.empty() && Controls_.empty())
         return;
-    const TPlacedLine places = Text_.PlacesOf(line);
+    const TPlacedLine places = PlacesOf(line);
     for (int i = line.Start; i < line.Start + line.Count; ++i) {
-        if (CharAt(i) == ControlMark) {
-            TFormControlObj& control = *Text_.ControlAt(i);
-            control.NotePlace(Text_.FirstPos + i, line.Top);
-        } else if (CharAt(i) == ObjectMark) {
-            TFloatingObj& object = *Text_.ObjectAt(i);
+        if (Text_[i] == ControlMark) {
+            ControlAt(i)->NotePlace(FirstPos + i, line.Top);
+        } else if (Text_[i] == ObjectMark) {
+            TFloatingObj& object = *ObjectAt(i);
             if (object.Floats())
                 continue;
             object.DrawnX = places.LeftOf(i - line.Start) + object.HSpaceLeft;
             if (object.ObjAlign == acTop) {
                 object.DrawnY = line.TextTop() + object.VSpaceTop;
             } else if (object.ObjAlign == acMiddle) {
-                const TFontObj& run = Text_.RunAt(i);
+                const TFontObj& run = RunAt(i);
                 object.DrawnY = line.Baseline() + run.Descent() - run.TextHeight() / 2 -
                                 (object.ObjHeight + object.VSpaceBottom - object.VSpaceTop) / 2;
             } else {
@@ -285,7 +283,7 @@ TExtent TSection::Layout(const TLayoutSpace& space, int& charPos) {
     if (Document.Pass.FirstBaseline && *Document.Pass.FirstBaseline == 0 && !Lines_.empty())
         *Document.Pass.FirstBaseline = Lines_.front().Baseline();
     Document.TextLaidOut(Number_);
-    Document.Pass.Overreach = std::max(Document.Pass.Overreach, Overreach());
+    NoteOverreach();
 
     for (const auto& object : Objects_)
         object->NotePlace(FirstPos + object->Pos);

@@ -232,24 +232,23 @@ void TLinePainter::PaintBorders() {
     }
 }
 
-int TSection::Overreach() const {
-    int most = 0;
+void TSection::NoteOverreach() {
+    int& most = Document.Pass.Overreach;
     const auto note = [&](const LineRec& line, int top, int bottom) {
         most = std::max({most, line.Top - top, bottom - line.Top - line.Advance()});
     };
     for (const LineRec& line : Lines_) {
         const int end = line.Start + line.Count;
-        const bool hasLetters = line.TextHeight > 0;
-        for (size_t i = size_t(RunIndexAt(line.Start));
-             hasLetters && i < Fonts_.size() && Fonts_[i]->StartPos < end; ++i) {
-            const int bottom = line.Baseline() + Fonts_[i]->Descent() + Fonts_[i]->Shift();
-            note(line, bottom - Fonts_[i]->LineHeight(), bottom);
-        }
+        if (line.TextHeight > 0)
+            for (size_t i = size_t(RunIndexAt(line.Start)); i < Fonts_.size() && Fonts_[i]->StartPos < end;
+                 ++i) {
+                const int bottom = line.Baseline() + Fonts_[i]->Descent() + Fonts_[i]->Shift();
+                note(line, bottom - Fonts_[i]->LineHeight(), bottom);
+            }
         for (auto object = ObjectFrom(line.Start); object != Objects_.end() && (*object)->Pos < end; ++object)
             if (!(*object)->Floats())
                 note(line, (*object)->DrawnY, (*object)->DrawnY + (*object)->ObjHeight);
     }
-    return most;
 }
 
 void TSection::Paint(const TPaintSpace& space) {

@@ -150,12 +150,9 @@ void TSection::MeasureAnew() {
     if (!IsLaidOut())
         return;
     Measure(TPercents::AsLaidOut);
-    for (const auto& object : Objects_)
-        if (!object->Floats()) {
-            const LineRec& line = *LineOf(object->Pos);
-            object->DrawnX = PlacesOf(line).LeftOf(object->Pos - line.Start) + object->HSpaceLeft;
-        }
-    Document.Pass.Overreach = std::max(Document.Pass.Overreach, Overreach());
+    for (const LineRec& line : Lines_)
+        PlaceObjects(line);
+    NoteOverreach();
 }
 
 void TSection::AddMark(QChar mark, int sourceIndex, bool mayBreak) {

@@ -80,7 +80,6 @@ public:
     const std::vector<LineRec>& Lines() const { return Lines_; }
     TPlacedLine PlacesOf(const LineRec& line) const;   // in the cell, as it is drawn
     bool IsLaidOut() const { return !Lines_.empty(); } // else it is empty, or something around isn't shown
-    int Overreach() const; // how far letters and pictures reach above or below their lines at most
 
     TExtent Layout(const TLayoutSpace& space, int& charPos) override;
     TWidthRange WidthRange() override;
@@ -138,6 +137,8 @@ private:
     int TextWidthTrimmed(int start, int count) const;
     std::optional<int> WidthOfMark(int index, TPercents percents) const; // empty for other characters
     int PercentWidth(int start, int end) const; // of objects whose width is in percent
+    void PlaceObjects(const LineRec& line);
+    void NoteOverreach(); // of letters and pictures, above or below their lines
 
     TReach ReachOf(const LineRec& line, int index) const;
     const LineRec* LineOf(int index) const; // the last one for the end of the text; null without lines
