@@ -42,7 +42,7 @@ public:
     void StepAnimation(); // when its time has come
 
     TFormControlObj* FormControl = nullptr; // whose picture this is
-    TPoint LastPoint;                       // then where the mouse was last, within the picture
+    TPoint LastPoint;                       // where the mouse was last on the picture
 
 private:
     struct TData;

@@ -209,7 +209,8 @@ void TSectionList::ShowHover(const TLinkHit& hit, bool pressed) {
         ActiveImage_->SetHover(TImageObj::THover::None);
     ActiveImage_ = hit.Image;
     if (ActiveImage_)
-        ActiveImage_->SetHover(pressed ? TImageObj::THover::Pressed : TImageObj::THover::Over);
+        ActiveImage_->LastPoint = hit.Place;
+    PressActiveImage(pressed);
 }
 
 void TSectionList::PressActiveImage(bool pressed) {

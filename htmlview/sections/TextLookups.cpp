@@ -28,10 +28,10 @@ TLinkHit TSection::HitLink(TPoint point) const {
         TImageObj* image = hit.Object;
         TLinkHit result;
         result.Image = image;
+        result.Place = hit.Place;
         result.Title = image->ObjTitle.isEmpty() ? image->AltText : image->ObjTitle;
         if (image->FormControl) {
             result.Control = image->FormControl;
-            image->LastPoint = hit.Place;
         } else if (const TMapItem* map = image->Map()) {
             if (const auto area = map->LinkAt(hit.Place)) {
                 result.Link = area->Link;

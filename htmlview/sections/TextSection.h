@@ -25,6 +25,7 @@ struct TLinkHit {
     TUrlTarget Link = {};               // empty when there is none
     TFormControlObj* Control = nullptr; // of an INPUT that is a picture
     TImageObj* Image = nullptr;
+    TPoint Place = {}; // of the point within the picture
     QString Title = {};
 
     explicit operator bool() const { return Link.IsLink() || Control || Image || !Title.isEmpty(); }
