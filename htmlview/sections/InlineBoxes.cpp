@@ -6,6 +6,8 @@ void TInlineList::Begin(int sourceIndex, const TProperties& style) {
     InlineRec record{sourceIndex, INT_MAX, style.Serial(), {}};
     ConvertBox(style.GetBoxVariants(), 200, 200, style.Units(), record.Box);
     Records_.push_back(record);
+    WidestBorder_ =
+        std::max({WidestBorder_, record.Box.BorderWidth(sdTop), record.Box.BorderWidth(sdBottom)});
 }
 
 void TInlineList::End(int sourceIndex, const TProperties& style) {
@@ -17,15 +19,8 @@ void TInlineList::End(int sourceIndex, const TProperties& style) {
 
 void TInlineList::Clear() {
     Records_.clear();
+    WidestBorder_ = 0;
     InSource_ = true;
-}
-
-int TInlineList::WidestBorder() const {
-    int widest = 0;
-    for (const InlineRec& record : Records_)
-        for (const TSide side : {sdTop, sdBottom})
-            widest = std::max(widest, record.Box.BorderWidth(side));
-    return widest;
 }
 
 std::vector<const TInlineList::InlineRec*> TInlineList::Within(int firstPos, int count,

@@ -20,12 +20,13 @@ public:
     void End(int sourceIndex, const TProperties& style);
     void Clear();
     bool Empty() const { return Records_.empty(); }
-    int WidestBorder() const;
+    int WidestBorder() const { return WidestBorder_; } // above or below a box
 
     // The boxes around any of these characters, the outermost first.
     std::vector<const InlineRec*> Within(int firstPos, int count, const TSectionList& document);
 
 private:
     std::vector<InlineRec> Records_;
+    int WidestBorder_ = 0;
     bool InSource_ = true;
 };

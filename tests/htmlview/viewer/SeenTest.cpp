@@ -108,7 +108,7 @@ TEST_F(Seen, TheFrameAroundACheckBoxIsScrolledAsAWhole) {
                             QStringLiteral("<br>a").repeated(30),
                         {});
     desktop.Key(VK_TAB);
-    ExpectNoSeams(6, "focus"); // its dots stay where they are on the screen
+    ExpectNoSeams(6, "focus"); // an even step, as every other pixel of the frame is a dot
 }
 
 TEST_F(Seen, TextStaysWhenPicturesAreSwitchedOff) {
