@@ -177,8 +177,7 @@ void TEditFormControlObj::SizeControl() {
     const int width = WidthIsPercent    ? 10
                       : SpecWidth >= 10 ? SpecWidth
                                         : Font_->Face().CharWidth('0') * Characters_ + 20;
-    const int textHeight = Font_->TextHeight + 8; // Arabic letters reach below the font's line
-    Edit().SetBounds(Edit().Left(), Edit().Top(), width, std::max({Height(), textHeight, SpecHeight}));
+    Edit().SetBounds(Edit().Left(), Edit().Top(), width, std::max({Height(), HeightForLine(), SpecHeight}));
 }
 
 bool TEditFormControlObj::GetSubmission(int index, QString& text) const {
@@ -209,11 +208,10 @@ TButtonFormControlObj::TButtonFormControlObj(TBuildContext& context, const TAttr
 }
 
 void TButtonFormControlObj::SizeControl() {
-    const int textHeight = Font_->TextHeight + 8;
     const int textWidth = TCharWidths(Font_->Face(), StripHotkey(GetControl()->Caption())).Sum() + 20;
     GetControl()->SetBounds(GetControl()->Left(), GetControl()->Top(),
                             SpecWidth < 10 || WidthIsPercent ? textWidth : SpecWidth,
-                            std::max(textHeight, SpecHeight));
+                            std::max(HeightForLine(), SpecHeight));
 }
 
 void TButtonFormControlObj::ButtonClick() {

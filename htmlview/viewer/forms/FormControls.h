@@ -59,6 +59,7 @@ protected:
     // Takes over the window, gives it the element's font and events, and puts it outside of the panel.
     void SetControl(Owned<TWinControl> control, TSize size);
     void ControlClick();
+    int HeightForLine() const { return Font_->TextHeight + 8; } // Arabic letters reach below the font's line
     QString NameAnd(const QString& value) const { return Name_ + QLatin1Char('=') + value; }
     bool HasValue(const QString& value) const { return Value_.compare(value, Qt::CaseInsensitive) == 0; }
 

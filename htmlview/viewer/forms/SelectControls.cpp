@@ -29,7 +29,7 @@ void TListFormControlObj::SizeControl() {
                      : SpecWidth >= 10 ? SpecWidth
                                        : Metrics().ScrollBarSize + longest + 10);
     if (DropsDown_) {
-        control.SetHeight(SpecHeight > 9 ? SpecHeight : Font_->TextHeight + 8);
+        control.SetHeight(SpecHeight > 9 ? SpecHeight : HeightForLine());
         return;
     }
     const int rows = Rows_ > 0 ? Rows_ : std::clamp(int(Options_.size()), 1, 8);
