@@ -85,10 +85,13 @@ void TcxControl::WMCancelMode(TMessage& message) {
 
 void TcxControl::KeyDown(int& key, TShiftState shift) {
     const DestroyGuard guard(this);
-    if (key == VK_ESCAPE)
+    const bool endsDrag = key == VK_ESCAPE && DragDropState_ != ddpIdle;
+    if (endsDrag)
         CloseDragDrop(/*accepted*/ false);
     if (!guard.Fired())
         TCustomControl::KeyDown(key, shift);
+    if (endsDrag)
+        key = 0; // the control would undo more
 }
 
 // Coming and going

@@ -209,6 +209,29 @@ TEST_F(GridHeadersTest, TheIndicatorSizesRows) {
     }
 }
 
+TEST_F(GridHeadersTest, EscGivesUpTheDragAndNotTheNewRecord) {
+    Table->OptionsView()->SetIndicator(true);
+    Table->OptionsCustomize()->DataRowSizing = true;
+    desktop.Process();
+    const TRect header = Table->Layout()->PlaceOf(Name)->Header.Bounds;
+    const TPoint edge(header.Right - 1, header.Top + 5);
+    const TPoint belowRow(Table->Layout()->Indicator.Left + 5,
+                          Table->Layout()->PlaceOfRow(2)->Bounds.Bottom - 1);
+    Table->Site()->SetFocus();
+    desktop.Key(VK_INSERT);
+    desktop.Type("Ann");
+    for (const TPoint from : {HeaderPoint(Name), edge, belowRow})
+        for (const int way : {0, 30}) { // 0: it may become a drag
+            desktop.Press(Site(), from);
+            desktop.MoveTo(Site(), from + TPoint{way, way});
+            desktop.Key(VK_ESCAPE);
+            EXPECT_EQ(Table->Site()->DragDropState(), ddpIdle);
+            ASSERT_EQ(Data().StoredRecordCount(), 51);
+            desktop.Release(Site(), {200, 250});
+            desktop.Wait(1000); // no double click
+        }
+}
+
 TEST_F(GridHeadersTest, HiddenColumnsLieSunkenInFlatLooksToo) {
     Grid->LookAndFeel()->SetKind(lfFlat);
     Table->SetCustomization(true);
