@@ -17,9 +17,9 @@ void TcxCustomTabControl::RequestLayout() {
 
 // The current tab stays in sight, unless the user has scrolled it away.
 void TcxCustomTabControl::SizesChanged() {
-    const auto [first, last] = GetShownTabRange();
     const bool hadRoom = Layout_.RowDepth > 0;
-    const bool isScrolledAway = hadRoom && (CurrentVisibleIndex_ < first || CurrentVisibleIndex_ > last);
+    const bool isScrolledAway = hadRoom && (CurrentVisibleIndex_ < Layout_.FirstShownTab ||
+                                            CurrentVisibleIndex_ > Layout_.LastShownTab);
     WhileAlive(
         this, [&] { RequestLayout(); },
         [&] {

@@ -345,7 +345,7 @@ void TcxTabs::NotifyChanged(int visibleIndex, TcxTabChange change) {
     if (Control_->IsHeldBack() || UpdateCount() > 0)
         return;
     if (visibleIndex < 0 || change == TcxTabChange::Layout)
-        Control_->RequestLayout();
+        Control_->SizesChanged();
     else
         Control_->Painter()->TabChanged(visibleIndex, change);
 }

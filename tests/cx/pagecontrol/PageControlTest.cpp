@@ -277,6 +277,23 @@ TEST_F(PageControlTest, TheCurrentTabStaysWhereTheUserHasScrolledIt) {
     EXPECT_TRUE(Pages->Tabs()->GetTab(19)->IsShown());
 }
 
+TEST_F(PageControlTest, TheCurrentTabStaysInSightWhenOthersComeAndGo) {
+    for (int i = 0; i < 10; ++i)
+        AddPage("Page " + QString::number(i));
+    Form->Show();
+    Pages->ScrollTo(6);
+    ClickTab(6);
+    const TcxTab* current = Pages->Tabs()->GetTab(6);
+    Free(Pages->Pages(0));
+    EXPECT_TRUE(current->IsShown());
+    for (const bool visible : {false, true}) {
+        for (int i = 0; i < 3; ++i)
+            Pages->Pages(i)->SetTabVisible(visible);
+        EXPECT_TRUE(current->IsShown()) << visible;
+        Pages->ScrollTo(0);
+    }
+}
+
 TEST_F(PageControlTest, TheCurrentTabComesIntoSightWithItsPage) {
     Pages->SetHeight(100);
     Form->Show();
