@@ -58,10 +58,12 @@ void TcxPageControl::RemovePage(TcxTabSheet* page) {
         return;
     page->SetTabOrder(0); // before the next page, where its focus will go on
     const DestroyGuard guard(this);
+    const QPointer<TcxTabSheet> removed = page;
     InAnyCase([&] { Tabs()->Delete(index); },
               [&] {
                   if (!guard.Fired() && wasActive && !ActivePage_)
-                      WithItsTab([&] { SwitchTo(HasPage(next) ? next : nullptr, /*takesFocus*/ false); });
+                      WithItsTab(
+                          [&] { SwitchTo(removed, HasPage(next) ? next : nullptr, /*takesFocus*/ false); });
               });
 }
 
@@ -197,7 +199,7 @@ void TcxPageControl::ChangeActivePage(TcxTabSheet* page) {
     const TForm* form = GetParentForm(this);
     const bool hadFocus = old && form && old->ContainsControl(form->ActiveControl());
     if ((!hadFocus || TakeFocusFrom(ActivePage_)) && !isOutdated())
-        SwitchTo(page, hadFocus);
+        SwitchTo(ActivePage_, page, hadFocus);
 }
 
 // Moves the focus to the page itself until the next page shows. False: the focused control refuses to lose
@@ -213,9 +215,8 @@ bool TcxPageControl::HasActiveControl(const TWinControl* control) const {
     return control && form && form->ActiveControl() == control;
 }
 
-void TcxPageControl::SwitchTo(TcxTabSheet* page, bool takesFocus) {
+void TcxPageControl::SwitchTo(QPointer<TcxTabSheet> old, TcxTabSheet* page, bool takesFocus) {
     const DestroyGuard guard(this);
-    const QPointer<TcxTabSheet> old = ActivePage_;
     LeftPage_ = std::exchange(ActivePage_, page);
     const auto isActive = [&] { return !guard.Fired() && ActivePage_ == page; };
     const auto show = [&] {

@@ -115,7 +115,7 @@ void TcxTabSheet::CMShowingChanged(TMessage& message) {
 // A page shows even if its OnShow raises. For the page that is active when a form opens, OnShow comes before
 // the form's window is seen.
 void TcxTabSheet::ShowingChanged() {
-    if (!IsDestroying())
+    if (!IsGoing())
         DespiteErrors([this] { Visible() ? DoShow() : DoHide(); });
 }
 

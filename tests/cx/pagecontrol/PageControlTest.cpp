@@ -80,6 +80,29 @@ TEST_F(PageControlTest, PagesInAPageHearWhatShowsWhenThatAppears) {
     EXPECT_EQ(log.join(", "), "D shown, C shown, D hidden");
 }
 
+TEST_F(PageControlTest, APageHearsThatItIsHiddenBeforeItLeaves) {
+    auto* other = Add<TcxPageControl>({300, 0, 400, 200});
+    Form->Show();
+    QStringList log;
+    const std::pair<std::function<void(TcxTabSheet*)>, QString> ways[] = {
+        {[](TcxTabSheet* page) { page->SetPageControl(nullptr); }, "B shown, A hidden, changed"},
+        {[=](TcxTabSheet* page) { page->SetPageControl(other); }, "B shown, A hidden, changed, A shown"},
+        {[](TcxTabSheet* page) { Free(page); }, "B shown, changed"},
+    };
+    for (const auto& [leave, expected] : ways) {
+        while (Pages->PageCount() > 0)
+            Free(Pages->Pages(0));
+        AddPages({"A", "B"});
+        NoteShowing(*Pages, log);
+        TcxTabSheet* page = Pages->Pages(0);
+        page->OnHide = [&, page](QObject*) { log << (page->PageControl() == Pages ? "A hidden" : "A gone"); };
+        Pages->OnChange = [&](QObject*) { log << "changed"; };
+        leave(page);
+        Pages->OnChange = nullptr;
+        EXPECT_EQ(std::exchange(log, {}).join(", "), expected);
+    }
+}
+
 TEST_F(PageControlTest, TellsThatNoTabIsCurrentAnyMore) {
     AddPage("A");
     QStringList tabs;
