@@ -144,22 +144,23 @@ void TcxPopupWindow::FitToContents() {
     int right = 0;
     int bottom = 0;
     std::vector<TMovedControl> moved;
-    const DestroyGuard guard(this);
-    DisableAlign();
-    for (int i = 0; !guard.Fired() && i < ControlCount(); ++i) {
-        TControl* control = Controls(i);
+    for (int i = 0; i < ControlCount(); ++i) {
+        const QPointer<TControl> control = Controls(i);
         const TPoint place = control->BoundsRect().TopLeft() - WayOf(control);
         right = std::max(right, place.X + control->Width());
         bottom = std::max(bottom, place.Y + control->Height());
-        if (control->Align() != alNone)
-            continue;
-        const TPoint target = place + inset;
-        moved.push_back({control, target, inset});
-        control->SetBounds(target.X, target.Y, control->Width(), control->Height());
+        if (control->Align() == alNone)
+            moved.push_back({control, place + inset, inset});
     }
-    if (guard.Fired())
-        return;
-    MovedControls_ = std::move(moved);
+    MovedControls_ = moved;
+    const DestroyGuard guard(this);
+    DisableAlign();
+    for (const auto& [control, place, way] : moved) { // of which one may follow another, as scroll bars do
+        if (control)
+            control->SetBounds(place.X, place.Y, control->Width(), control->Height());
+        if (guard.Fired())
+            return;
+    }
     const int width = right != 0 ? right + HorzFrameSize() : Width();
     const int height = bottom != 0 ? inset.Y + bottom + SideInset(TcxSide::Bottom) : Height();
     SetBounds(Left(), Top(), width, height);

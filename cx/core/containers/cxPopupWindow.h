@@ -65,7 +65,7 @@ private:
     // A control that the last FitToContents moved off the frame. The next one moves it from its place before
     // that, unless it has been moved since.
     struct TMovedControl {
-        const TControl* Control;
+        QPointer<TControl> Control;
         TPoint Place;
         TPoint Way;
     };

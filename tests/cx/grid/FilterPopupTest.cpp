@@ -123,6 +123,7 @@ TEST_F(GridFilterPopupTest, IsAsLargeAsItsValuesNeed) {
         TSize size;
         Open([&](TcxChoiceListBox& list) {
             EXPECT_EQ(list.Count(), 8);
+            EXPECT_EQ(Popup()->Width(), list.Width() + 2);
             size = {list.Width(), list.Height() / list.ItemHeight()};
             desktop.Key(VK_ESCAPE);
         });

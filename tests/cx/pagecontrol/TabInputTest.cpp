@@ -193,8 +193,11 @@ TEST_F(TabInputTest, TheGoButtonDropsAListOfTabs) {
     Pages->Pages(1)->SetEnabled(false);
     const auto open = [&](std::function<void(TcxPCGoDialog&)> act) {
         desktop.Then([=, this] {
-            ASSERT_TRUE(OpenDialog());
-            act(*OpenDialog());
+            TcxPCGoDialog* dialog = OpenDialog();
+            ASSERT_TRUE(dialog);
+            const int height = 7 * dialog->List()->ItemHeight() + 4;
+            EXPECT_EQ(dialog->BoundsRect(), TRect::Bounds(400 - 129, 110, 129, height));
+            act(*dialog);
         });
         desktop.Click(Pages->Handle(), ButtonPlace(nbGoDialog));
         EXPECT_EQ(OpenDialog(), nullptr);
@@ -204,7 +207,6 @@ TEST_F(TabInputTest, TheGoButtonDropsAListOfTabs) {
         TcxPCGoDialogListBox& list = *dialog.List();
         EXPECT_EQ(list.Count(), 9);
         EXPECT_EQ(list.Height(), 7 * list.ItemHeight());
-        EXPECT_EQ(dialog.BoundsRect(), TRect::Bounds(400 - 129, 110, 129, 7 * list.ItemHeight() + 4));
         EXPECT_EQ(list.ItemIndex(), 0);
         desktop.Key(VK_DOWN);
         desktop.Key(VK_ESCAPE);
