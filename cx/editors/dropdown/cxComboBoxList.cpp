@@ -86,6 +86,7 @@ void TcxComboBoxLookupData::OpenList(TWinControl* window) {
     TcxCustomTextEditLookupData::OpenList(window);
     List().LookAndFeel()->AttachMaster(ComboBox_.PopupLookAndFeel());
     List().RefreshItemHeights();
+    List().SetScrollWidth(0); // scrolls back to where the items begin
     List().SetScrollWidth(List().WidestItem());
 }
 

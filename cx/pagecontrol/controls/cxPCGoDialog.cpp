@@ -37,6 +37,7 @@ void TcxPCGoDialog::FitList() {
     const int barSize = Metrics().ScrollBarSize;
     const int room = List_->Count() > maxRows ? width - barSize : width;
     const int height = std::min(List_->Count(), maxRows) * List_->ItemHeight();
+    List_->SetScrollWidth(0); // scrolls back to where the captions begin
     List_->SetScrollWidth(needed);
     List_->SetBounds(0, 0, width, needed > room ? height + barSize : height);
 }

@@ -86,6 +86,9 @@ TEST_F(ComboBoxTest, ItsListIsAsHighAsItsRows) {
         desktop.Process();
         EXPECT_EQ(Popup().Width(), width > 0 ? width : frame.Width());
         EXPECT_EQ(Popup().Height(), 8 * 20 + (width < 200 ? Metrics().ScrollBarSize : 0) + 2);
+        EXPECT_EQ(List().ItemRect(0).Left, 0);
+        if (TcxScrollBar* bar = List().HMirrorBar(); bar->Visible())
+            desktop.Click(bar->Handle(), {bar->Width() - 5, 5}); // scrolls until the list is closed
         Edit->ClosePopup(false);
     }
 

@@ -232,6 +232,21 @@ TEST_F(TabInputTest, TheGoButtonDropsAListOfTabs) {
     EXPECT_EQ(OpenDialog(), nullptr);
 }
 
+TEST_F(TabInputTest, TheListOpensWhereCaptionsBegin) {
+    AddScrolledPages(10);
+    Pages->Pages(9)->SetCaption("A caption that is wider than the list of tabs");
+    for (int i = 0; i < 2; ++i) {
+        desktop.Then([this] {
+            ASSERT_TRUE(OpenDialog());
+            TcxPCGoDialogListBox& list = *OpenDialog()->List();
+            EXPECT_EQ(list.ItemRect(0).Left, 0);
+            desktop.Click(list.HMirrorBar()->Handle(), {list.HMirrorBar()->Width() - 5, 5});
+            desktop.Key(VK_ESCAPE);
+        });
+        desktop.Click(Pages->Handle(), ButtonPlace(nbGoDialog));
+    }
+}
+
 TEST_F(TabInputTest, AListOutlivesNeitherItsControlNorItsTabs) {
     AddScrolledPages(10);
     desktop.Then([this] {
