@@ -261,6 +261,8 @@ void TcxCustomTabControl::ShowGoDialog() {
     for (int i = 0; i < Tabs_->VisibleTabCount(); ++i)
         if (Tabs_->GetVisibleTab(i)->IsEffectivelyEnabled())
             tabs.emplace_back(Tabs_->GetVisibleTab(i));
+    if (tabs.empty())
+        return ChangeButton(PressedButton_, nbNone);
     if (Options_.testFlag(pcoSort))
         std::ranges::stable_sort(tabs, [](const auto& a, const auto& b) {
             return AnsiCompareText(a->DisplayCaption(), b->DisplayCaption()) < 0;

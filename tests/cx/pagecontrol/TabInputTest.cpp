@@ -247,6 +247,15 @@ TEST_F(TabInputTest, TheListOpensWhereCaptionsBegin) {
     }
 }
 
+TEST_F(TabInputTest, NoListOpensWithoutATabToChoose) {
+    AddScrolledPages(10);
+    for (int i = 0; i < 10; ++i)
+        Pages->Pages(i)->SetEnabled(false);
+    desktop.Click(Pages->Handle(), ButtonPlace(nbGoDialog));
+    EXPECT_EQ(OpenDialog(), nullptr);
+    EXPECT_NE(Pages->NavButtonState(nbGoDialog), nbsPressed);
+}
+
 TEST_F(TabInputTest, AListOutlivesNeitherItsControlNorItsTabs) {
     AddScrolledPages(10);
     desktop.Then([this] {
