@@ -71,13 +71,18 @@ void TcxBlobEditViewData::ComputeDisplayContent(TcxCanvas&, const TVariant& edit
     auto& blob = static_cast<TcxBlobEditViewInfo&>(info);
     const bool hasIcon = BlobProperties_.BlobPaintStyle() == bpsIcon;
     blob.IconIndex = hasIcon ? icons[BlobProperties_.BlobEditKind()] + !IsEmptyValue(editValue) : -1;
-    blob.Text = BlobProperties_.LineText(editValue);
+    blob.Text = DisplayText(editValue);
+}
+
+// Words and icons tell whether there is a value, whatever its text.
+QString TcxBlobEditViewData::DisplayText(const TVariant& editValue) const {
+    const bool showsText = ReadyText && BlobProperties_.BlobPaintStyle() == bpsText;
+    return BlobProperties_.LineText(showsText ? TVariant(*ReadyText) : editValue);
 }
 
 TSize TcxBlobEditViewData::MeasureContent(TcxCanvas& canvas, const TVariant& editValue,
                                           TcxEditLimits limits) const {
-    TSize size =
-        TcxCustomDropDownEditViewData::MeasureContent(canvas, BlobProperties_.LineText(editValue), limits);
+    TSize size = TcxCustomDropDownEditViewData::MeasureContent(canvas, editValue, limits);
     if (BlobProperties_.BlobPaintStyle() == bpsIcon) {
         size.Width += BlobGlyphs().Width();
         size.Height = std::max(size.Height, BlobGlyphs().Height());

@@ -39,6 +39,7 @@ public:
 
 protected:
     TSize MeasureContent(TcxCanvas& canvas, const TVariant& editValue, TcxEditLimits limits) const override;
+    QString DisplayText(const TVariant& editValue) const override;
 
 private:
     const TcxCustomBlobEditProperties& BlobProperties_;

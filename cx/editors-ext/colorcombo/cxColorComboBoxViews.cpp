@@ -79,7 +79,7 @@ void TcxCustomColorComboBoxViewData::ComputeDisplayContent(TcxCanvas& canvas, co
                                                            TcxCustomEditViewInfo& info) const {
     auto& color = static_cast<TcxCustomColorComboBoxViewInfo&>(info);
     const auto shown = ColorProperties_.ShownValue(editValue);
-    ShowDisplayText(canvas, shown.Text, color);
+    ShowDisplayText(canvas, ReadyText.value_or(shown.Text), color);
     color.ShowColor(shown, ColorProperties_);
 }
 

@@ -95,10 +95,6 @@ TcxEditFeatures TcxImageComboBoxProperties::SupportedFeatures() const {
            (Buttons()->Count() > 0 ? efButtons : 0) | (ShowDescriptions_ ? efIncrementalSearch : 0);
 }
 
-bool TcxImageComboBoxProperties::UsesTextForState(bool) const {
-    return DefaultValuesProvider() && DefaultValuesProvider()->DataHasDisplayFormat(/*forEditing*/ false);
-}
-
 // Values and items
 
 int TcxImageComboBoxProperties::ItemIndexOfValue(const TVariant& value) const {

@@ -89,7 +89,7 @@ public:
     int MaxLength() const override { return 0; } // the data holds the value, not its text
     int FormatSupport() const override { return fsNone; }
     TcxEditFeatures SupportedFeatures() const override;
-    bool UsesTextForState(bool focused) const override;
+    bool UsesTextForState(bool) const override { return false; }
     ClassOf<TcxCustomEdit> EditControlClass() const override;
     std::unique_ptr<TcxCustomEditViewInfo> NewViewInfo() const override;
     std::unique_ptr<TcxCustomEditViewData> NewViewData(const TcxCustomEditStyle& style,

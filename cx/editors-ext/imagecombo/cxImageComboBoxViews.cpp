@@ -69,13 +69,6 @@ void TcxImageComboBoxViewData::ComputeDisplayContent(TcxCanvas& canvas, const TV
                                                           ItemProperties_);
 }
 
-// The text of a value names its item, too. One that a handler has made up stands for itself.
-QString TcxImageComboBoxViewData::DisplayText(const TVariant& editValue) const {
-    const bool isMadeUp = HasReadyText && !ItemProperties_.FindItemByValue(editValue) &&
-                          ItemProperties_.DefaultDescription().isEmpty();
-    return isMadeUp ? VarToStr(editValue) : ItemProperties_.DisplayTextOf(editValue);
-}
-
 TSize TcxImageComboBoxViewData::MeasureContent(TcxCanvas& canvas, const TVariant& editValue,
                                                TcxEditLimits limits) const {
     const int beside = ItemProperties_.Images() ? ItemProperties_.Images()->Width() + 5 : 1;

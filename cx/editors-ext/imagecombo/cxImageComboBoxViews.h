@@ -29,7 +29,6 @@ public:
 
 protected:
     TSize MeasureContent(TcxCanvas& canvas, const TVariant& editValue, TcxEditLimits limits) const override;
-    QString DisplayText(const TVariant& editValue) const override;
 
 private:
     const TcxImageComboBoxProperties& ItemProperties_;

@@ -32,6 +32,10 @@ QString TcxCustomLabelViewData::Marked(QString text) const {
     return IsInplace() ? text.replace('&', "&&") : text;
 }
 
+QString TcxCustomLabelViewData::TextOf(const TVariant& editValue) const {
+    return Marked(ReadyText ? *ReadyText : LabelProperties_.DisplayTextOf(editValue));
+}
+
 void TcxCustomLabelViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds,
                                              TcxCustomEditViewInfo& info, const TcxEditMouse& mouse) const {
     TcxCustomEditViewData::ComputeViewInfo(canvas, bounds, info, mouse);
@@ -50,13 +54,13 @@ void TcxCustomLabelViewData::ComputeViewInfo(TcxCanvas& canvas, const TRect& bou
 
 void TcxCustomLabelViewData::ComputeDisplayContent(TcxCanvas&, const TVariant& editValue,
                                                    TcxCustomEditViewInfo& info) const {
-    static_cast<TcxCustomLabelViewInfo&>(info).Label.Text = Marked(LabelProperties_.DisplayTextOf(editValue));
+    static_cast<TcxCustomLabelViewInfo&>(info).Label.Text = TextOf(editValue);
 }
 
 TSize TcxCustomLabelViewData::MeasureContent(TcxCanvas& canvas, const TVariant& editValue,
                                              TcxEditLimits limits) const {
     TcxLabelText label = LabelText();
-    label.Text = Marked(LabelProperties_.DisplayTextOf(editValue));
+    label.Text = TextOf(editValue);
     const int around = IsInplace() ? 2 * CellMargin : 0;
     const int width = limits.Width < 0 ? -1 : std::max(limits.Width - around, 0);
     const TSize text = MeasureLabelText(canvas, label, width);

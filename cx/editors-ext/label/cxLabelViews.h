@@ -30,6 +30,7 @@ protected:
 private:
     TcxLabelText LabelText() const;
     QString Marked(QString text) const;
+    QString TextOf(const TVariant& editValue) const;
 
     const TcxCustomLabelProperties& LabelProperties_;
 };

@@ -149,9 +149,10 @@ QString TcxCustomMaskEditProperties::MaskedText(const QString& text, bool isEdit
 }
 
 // A text that isn't of the mask would lose characters there.
-bool TcxCustomMaskEditProperties::AlwaysShowsMaskOf(const QString& text) const {
+bool TcxCustomMaskEditProperties::AlwaysShowsMaskOf(const TVariant& value) const {
     if (!AlwaysShowBlanksAndLiterals_ || !HasPlaces() || ReadsFreeText())
         return false;
+    const QString text = VarToStr(value);
     const QString kept = Mask()->ValueText(Mask()->MaskedText(text));
     return text.isEmpty() || kept.trimmed() == text.trimmed();
 }

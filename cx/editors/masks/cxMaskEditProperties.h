@@ -45,7 +45,7 @@ public:
     QString EmptyMaskText() const;       // the value of an edit where nothing was typed
     TcxMaskEditCustomMode* Mask() const; // at work, or null; until the next change
     virtual QString MaskedText(const QString& text, bool isEditing) const; // while a mask is set
-    bool AlwaysShowsMaskOf(const QString& text) const;                     // also in closed cells
+    bool AlwaysShowsMaskOf(const TVariant& value) const; // also in closed cells, if it fits into the mask
     // Whether what is typed may leave the mask. Then it stands there as it was written, until it is read when
     // the edit is left.
     virtual bool ReadsFreeText() const { return false; }

@@ -100,9 +100,10 @@ void TcxCustomTextEditViewData::ShowDisplayText(TcxCanvas& canvas, const QString
 }
 
 QString TcxCustomTextEditViewData::DisplayText(const TVariant& editValue) const {
-    return HasReadyText || TextProperties_.ShowsDataDisplayFormat()
-               ? VarToStr(editValue)
-               : TextProperties_.DisplayValueOf(editValue, IsEditing);
+    if (ReadyText)
+        return *ReadyText;
+    return TextProperties_.ShowsDataDisplayFormat() ? VarToStr(editValue)
+                                                    : TextProperties_.DisplayValueOf(editValue, IsEditing);
 }
 
 quint32 TcxCustomTextEditViewData::TextDrawFlags() const {

@@ -39,7 +39,6 @@ public:
     bool WordWrap = false; // a cell breaks its text
     bool EndEllipsis = false;
     int MaxLineCount = 0;
-    bool HasReadyText = false; // the value is a text that the data have made, to be shown as it is
     TcxTextSelection Selection;
 
     void ComputeViewInfo(TcxCanvas& canvas, const TRect& bounds, TcxCustomEditViewInfo& info,

@@ -40,8 +40,9 @@ public:
     bool Selected = false;
     bool IsEditing = false;
     bool AutoSize = false;
-    TTextDirection Direction; // cells are read from the left
-    TInsets ContentMargins;   // of a cell
+    std::optional<QString> ReadyText; // shown in place of the one that the editor makes of the value
+    TTextDirection Direction;         // cells are read from the left
+    TInsets ContentMargins;           // of a cell
     int HScrollBarHeight = 0;
     int VScrollBarWidth = 0;
 

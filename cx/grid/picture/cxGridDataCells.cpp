@@ -5,7 +5,6 @@
 #include "cxGridCustomTableView.h"
 #include "cxMaskEditProperties.h"
 #include "cxTextEditViews.h"
-#include "cxVariants.h"
 
 TcxGridCellSelection CellSelectionOf(const TcxCustomGridTableView& view, const TcxCustomGridRecord& record,
                                      const TcxCustomGridTableItem* item) {
@@ -45,7 +44,7 @@ bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTabl
     Cell.EditViewInfo = EditViewInfo_.get();
     Editor_->ViewData->ComputeViewInfo(Canvas_, Cell.InnerBounds, *EditViewInfo_, mouse);
     EditViewInfo_->Transparent = room.HasBackground && !Editor_->ViewData->Selected;
-    Editor_->ViewData->ComputeDisplayContent(Canvas_, ShownValue(), *EditViewInfo_);
+    Editor_->ViewData->ComputeDisplayContent(Canvas_, Cell.Value, *EditViewInfo_);
     return true;
 }
 
@@ -74,7 +73,7 @@ int TcxGridDataCells::MeasureWidth(const TcxCustomGridRecord& record, TcxCustomG
 TSize TcxGridDataCells::MeasureEditor(TcxEditLimits limits) const {
     TcxCustomEditViewData& editor = *Editor_->ViewData;
     editor.ContentMargins = {};
-    return editor.MeasureEdit(Canvas_, ShownValue(), limits);
+    return editor.MeasureEdit(Canvas_, Cell.Value, limits);
 }
 
 // Asks for all that handlers decide. The editor comes last: its properties may be shared, and answer for the
@@ -96,32 +95,29 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
     Cell.Text = record.DisplayTextFor(item->Index());
     if (Cell.Text.isEmpty())
         Cell.Text = room.TextWhenEmpty;
-    const bool hasOnlyText = VarIsNull(Cell.Value) && !Cell.Text.isEmpty();
     if (!isThere())
         return false;
     TcxCustomEditProperties* properties = item->PropertiesForRecord(record);
     if (!isThere() || !properties)
         return false;
     ChooseEditor(properties);
-    ShowsText_ |= hasOnlyText && properties->DisplayTextOf(Cell.Value).isEmpty();
     Editor_->ViewData->Selected = selection != TcxGridCellSelection::None;
     SetUpEditor(room);
     UseParams();
     return true;
 }
 
-// Editors write numbers, and texts within a mask, in their own way, unless the data have a text for them.
-bool TcxGridDataCells::WritesValue(const TcxCustomEditProperties& properties) const {
-    const auto* text = qobject_cast<const TcxCustomTextEditProperties*>(&properties);
+// Editors write a value in their own way where they take no texts or show it within a mask, unless the data
+// or a handler have a text for it.
+bool TcxGridDataCells::HasOwnText(const TcxCustomEditProperties& properties) const {
     const auto* mask = qobject_cast<const TcxCustomMaskEditProperties*>(&properties);
-    const bool writes =
-        (text && text->HasNumericValue() && (IsNumericVariant(Cell.Value) || Cell.Text.isEmpty())) ||
-        (mask && mask->AlwaysShowsMaskOf(VarToStr(Cell.Value)));
-    return writes && !Cell.Item->DataBinding()->HasCustomDisplayText();
+    return (properties.UsesTextForState(/*focused*/ true) &&
+            !(mask && mask->AlwaysShowsMaskOf(Cell.Value))) ||
+           Cell.Item->DataBinding()->HasCustomDisplayText() ||
+           (VarIsNull(Cell.Value) && !Cell.Text.isEmpty());
 }
 
 void TcxGridDataCells::ChooseEditor(TcxCustomEditProperties* properties) {
-    ShowsText_ = properties->UsesTextForState(/*focused*/ false) && !WritesValue(*properties);
     auto editor = std::find_if(Editors_.begin(), Editors_.end(),
                                [&](const TEditor& known) { return known.Properties == properties; });
     if (editor == Editors_.end())
@@ -133,10 +129,10 @@ void TcxGridDataCells::SetUpEditor(const TcxGridDataCellRoom& room) {
     const bool forFocused = Cell.Record.ShowsFocused();
     Style_->SetButtonTransparency(Cell.Item->ShowsEditButtons(forFocused) ? ebtNone : ebtHideInactive);
     Editor_->ViewData->ContentMargins = room.Margins;
+    Editor_->ViewData->ReadyText = HasOwnText(*Editor_->Properties) ? std::optional(Cell.Text) : std::nullopt;
     if (auto* text = dynamic_cast<TcxCustomTextEditViewData*>(Editor_->ViewData.get())) {
         text->WordWrap = room.Multiline;
         text->MaxLineCount = room.MaxLineCount;
-        text->HasReadyText = ShowsText_;
         // A number or a date that is cut off would read as another one: "1225" as "12".
         text->EndEllipsis = View_.OptionsView()->CellEndEllipsis() || !VarIsStr(Cell.Value);
         text->Selection = FoundText();

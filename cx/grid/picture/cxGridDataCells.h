@@ -55,9 +55,8 @@ private:
 
     bool Prepare(const TcxCustomGridRecord& record, TcxCustomGridTableItem* item,
                  const TcxGridDataCellRoom& room);
-    bool WritesValue(const TcxCustomEditProperties& properties) const;
+    bool HasOwnText(const TcxCustomEditProperties& properties) const;
     void ChooseEditor(TcxCustomEditProperties* properties);
-    TVariant ShownValue() const { return ShowsText_ ? TVariant(Cell.Text) : Cell.Value; }
     TSize MeasureEditor(TcxEditLimits limits) const;
     void SetUpEditor(const TcxGridDataCellRoom& room);
     void UseParams();
@@ -69,6 +68,5 @@ private:
     Owned<TcxEditStyle> Style_;
     std::vector<TEditor> Editors_;
     TEditor* Editor_ = nullptr; // of the cell
-    bool ShowsText_ = false;    // else the editor makes it of the value
     std::unique_ptr<TcxCustomEditViewInfo> EditViewInfo_;
 };

@@ -294,6 +294,7 @@ TEST_F(ColumnTextsTest, FollowTheDescriptionsOfTheirValues) {
     Town()->DataBinding()->SetFieldName("town");
     Town()->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxImageComboBoxProperties>());
     Town()->SetSortOrder(soAscending);
+    static_cast<TIntegerField*>(Table->FieldByName("town"))->DisplayFormat = "0.00"; // seen in other editors
     Open();
     auto& properties = static_cast<TcxImageComboBoxProperties&>(*Town()->Properties());
     for (const auto& [value, description] : {std::pair(1, "Oslo"), {2, "Bonn"}, {3, "Riga"}, {4, "Ulm"}}) {

@@ -1,5 +1,7 @@
 #include "FormText.h"
 #include "GridFixture.h"
+#include "cxCheckBoxViews.h"
+#include "cxColorComboBoxProperties.h"
 #include "cxComboBox.h"
 #include "cxEditRegisteredRepositoryItems.h"
 #include "cxGridDataCells.h"
@@ -266,8 +268,7 @@ TEST_F(GridTest, ShowsTheTextOfAHandlerWhateverTheEditor) {
     }
 }
 
-TEST_F(GridTest, ShowsAValueAsItsEditorDoesUntilAHandlerMakesTheText) {
-    Fill(2);
+TEST_F(GridTest, ShowsAValueAsItsEditorDoesUntilTheDataOrAHandlerMakeTheText) {
     Table->OptionsView()->SetHeader(false);
     Show();
     TcxGridDataCells cells(*Table, Table->Site()->DrawingCanvas());
@@ -281,27 +282,37 @@ TEST_F(GridTest, ShowsAValueAsItsEditorDoesUntilAHandlerMakesTheText) {
                        : static_cast<TcxCustomTextEditViewInfo*>(info)->Text;
     };
     struct TCase {
-        const char *Editor, *ByEditor, *Unchanged, *ByHandler;
+        const char *Editor, *ByEditor, *ByData, *Unchanged, *ByHandler;
     };
     for (const TCase& test : std::initializer_list<TCase>{
-             {"TcxTextEditProperties", "1", "1", "00000007"},
-             {"TcxSpinEditProperties", "1.00", "1", "00000007"},
-             {"TcxCalcEditProperties", "1", "1", "00000007"},
-             {"TcxCurrencyEditProperties", "$1.00", "1", "00000007"},
-             {"TcxLabelProperties", "1", "1", "00000007"},
-             {"TcxImageComboBoxProperties", "Open 5", "Open 5", "00000007 -1"},
+             {"TcxTextEditProperties", "1", "100 %", "1", "00000007"},
+             {"TcxSpinEditProperties", "1.00", "100 %", "1", "00000007"},
+             {"TcxCalcEditProperties", "1", "100 %", "1", "00000007"},
+             {"TcxCurrencyEditProperties", "$1.00", "100 %", "1", "00000007"},
+             {"TcxLabelProperties", "1", "100 %", "1", "00000007"},
+             {"TcxColorComboBoxProperties", "1.0.0", "1.0.0", "1.0.0", "00000007"},
+             {"TcxImageComboBoxProperties", "Open 5", "Open 5", "Open 5", "00000007 5"},
          }) {
         SCOPED_TRACE(test.Editor);
         Number->OnGetDisplayText = nullptr;
         Number->SetPropertiesClassName(test.Editor);
         if (auto* spin = qobject_cast<TcxSpinEditProperties*>(Number->Properties()))
             spin->SetDisplayFormat("0.00");
+        if (auto* color = qobject_cast<TcxColorComboBoxProperties*>(Number->Properties()))
+            color->SetDefaultDescription({});
         if (auto* combo = qobject_cast<TcxImageComboBoxProperties*>(Number->Properties())) {
             auto* item = static_cast<TcxImageComboBoxItem*>(combo->Items()->Add());
             item->SetValue(1);
             item->SetDescription("Open");
             item->SetImageIndex(5);
+            combo->SetDefaultDescription("Neither");
         }
+        Data().SetItemTextStored(Number->Index(), true);
+        Fill(2);
+        Data().ChangeDisplayTextAt(1, Number->Index(), "100 %");
+        EXPECT_EQ(shown(), test.ByData);
+        Data().SetItemTextStored(Number->Index(), false);
+        Fill(2);
         EXPECT_EQ(shown(), test.ByEditor);
         Number->OnGetDisplayText = [](auto&&...) {};
         EXPECT_EQ(shown(), test.Unchanged);
@@ -336,6 +347,35 @@ TEST_F(GridTest, ShowsTheWholeMaskInClosedCellsIfItTakesTheText) {
                                                       {"none", "none"}};
     for (const auto& [value, text] : texts)
         EXPECT_EQ(shown(value), text);
+}
+
+TEST_F(GridTest, ShowsATextInPlaceOfAValueWhereTheEditorHasTexts) {
+    Fill(1);
+    Data().ChangeValueAt(0, Number->Index(), TVariant::Null());
+    Show();
+    TcxGridDataCells cells(*Table, Table->Site()->DrawingCanvas());
+    TcxGridDataCellRoom room;
+    room.TextWhenEmpty = "<Number>";
+    const auto shown = [&]() -> TcxCustomEditViewInfo& {
+        EXPECT_TRUE(cells.Make(Table->ViewData().RecordAt(0), Number, room));
+        return *cells.Cell.EditViewInfo;
+    };
+    const auto expect = [&](const char* text) {
+        for (const char* editor :
+             {"TcxTextEditProperties", "TcxCurrencyEditProperties", "TcxDateEditProperties",
+              "TcxImageComboBoxProperties", "TcxColorComboBoxProperties"}) {
+            Number->SetPropertiesClassName(editor);
+            if (auto* color = qobject_cast<TcxColorComboBoxProperties*>(Number->Properties()))
+                color->SetDefaultDescription({});
+            EXPECT_EQ(static_cast<TcxCustomTextEditViewInfo&>(shown()).Text, text) << editor;
+        }
+        Number->SetPropertiesClassName("TcxCheckBoxProperties");
+        static_cast<TcxCheckBoxProperties*>(Number->Properties())->SetValueChecked(text);
+        EXPECT_EQ(static_cast<TcxCustomCheckBoxViewInfo&>(shown()).Image.State, cbsGrayed) << text;
+    };
+    expect("<Number>");
+    Number->OnGetDisplayText = [](auto&&, auto&&, QString& text) { text = "none"; };
+    expect("none");
 }
 
 TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
