@@ -1,5 +1,6 @@
 #include "cxGridDataCells.h"
 
+#include "Text.h"
 #include "cxControlRoutines.h"
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
@@ -45,6 +46,8 @@ bool TcxGridDataCells::Make(const TcxCustomGridRecord& record, TcxCustomGridTabl
     Editor_->ViewData->ComputeViewInfo(Canvas_, Cell.InnerBounds, *EditViewInfo_, mouse);
     EditViewInfo_->Transparent = room.HasBackground && !Editor_->ViewData->Selected;
     Editor_->ViewData->ComputeDisplayContent(Canvas_, Cell.Value, *EditViewInfo_);
+    if (auto* text = dynamic_cast<TcxCustomTextEditViewInfo*>(EditViewInfo_.get()))
+        text->Selection = FoundIn(text->Text);
     return true;
 }
 
@@ -135,7 +138,6 @@ void TcxGridDataCells::SetUpEditor(const TcxGridDataCellRoom& room) {
         text->MaxLineCount = room.MaxLineCount;
         // A number or a date that is cut off would read as another one: "1225" as "12".
         text->EndEllipsis = View_.OptionsView()->CellEndEllipsis() || !VarIsStr(Cell.Value);
-        text->Selection = FoundText();
     }
 }
 
@@ -152,15 +154,19 @@ void TcxGridDataCells::ParamsChanged() {
     EditViewInfo_->ApplyBackgroundColor(Cell.Params.Color);
 }
 
-// What the user has typed to find the focused record.
-TcxTextSelection TcxGridDataCells::FoundText() const {
+// What the user has typed to find the focused record, if it is seen: "1234" may be written as "$1,234.00".
+TcxTextSelection TcxGridDataCells::FoundIn(const QString& text) const {
     const TcxDataControllerSearch& search = View_.DataController()->Search();
     if (!search.IsActiveSearch() || search.TypedItemIndex() != Cell.Item->Index() ||
         !Cell.Record.IsFocusedRecord())
         return {};
+    const qsizetype start = WithoutCase(text).indexOf(WithoutCase(search.TypedText()));
+    if (start < 0)
+        return {};
     const TcxViewParams params =
         View_.Styles()->GatherStyleAttributes(TcxCustomGridTableViewStyles::vsIncSearch);
     TcxTextSelection found;
+    found.Start = int(start);
     found.Length = int(search.TypedText().size());
     if (params.Color != clDefault)
         found.BackgroundColor = params.Color;

@@ -60,7 +60,7 @@ private:
     TSize MeasureEditor(TcxEditLimits limits) const;
     void SetUpEditor(const TcxGridDataCellRoom& room);
     void UseParams();
-    TcxTextSelection FoundText() const;
+    TcxTextSelection FoundIn(const QString& text) const;
 
     TcxCustomGridTableView& View_;
     TcxCanvas& Canvas_;

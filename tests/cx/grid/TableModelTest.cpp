@@ -378,6 +378,27 @@ TEST_F(GridTest, ShowsATextInPlaceOfAValueWhereTheEditorHasTexts) {
     expect("none");
 }
 
+TEST_F(GridTest, MarksWhatIsSearchedForWhereItIsShown) {
+    Fill(1);
+    Data().ChangeValueAt(0, Number->Index(), 1234);
+    Show();
+    TcxGridDataCells cells(*Table, Table->Site()->DrawingCanvas());
+    const struct {
+        const char *Editor, *Typed;
+        int Start, Length;
+    } cases[] = {{"TcxTextEditProperties", "12", 0, 2},
+                 {"TcxCurrencyEditProperties", "1", 1, 1}, // "$1,234.00"
+                 {"TcxCurrencyEditProperties", "12", 0, 0}};
+    for (const auto& [editor, typed, start, length] : cases) {
+        Number->SetPropertiesClassName(editor);
+        ASSERT_TRUE(Data().Search().StartSearch(Number->Index(), typed));
+        ASSERT_TRUE(cells.Make(Table->ViewData().RecordAt(0), Number, {}));
+        const auto& info = static_cast<TcxCustomTextEditViewInfo&>(*cells.Cell.EditViewInfo);
+        EXPECT_EQ(info.Selection.Start, start) << info.Text.toStdString();
+        EXPECT_EQ(info.Selection.Length, length) << info.Text.toStdString();
+    }
+}
+
 TEST_F(GridTest, ShowsOnePreviewColumnAcrossTheRows) {
     Name->SetHidden(true);
     Table->Preview()->SetColumn(Name);
