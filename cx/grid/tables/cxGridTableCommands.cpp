@@ -99,7 +99,8 @@ bool TcxCustomGridTableController::StepRecord(bool forward, bool select) {
         return false;
     if (target->IsDetailOf(View_) && !gone.Fired() && IsOutOfReach(*target)) {
         const TcxCustomDataController* data = View_.DataController();
-        return MoveFocusToRow(std::min(data->CurrentRowIndex() + int(forward), data->RowTotal() - 1));
+        const int row = data->CurrentRowIndex() + int(forward), last = data->RowTotal() - 1;
+        return MoveFocusToRow(std::min(row, last)) && row <= last;
     }
     if (select || target != &View_)
         target->Controller().Selection_.SelectFocusedOnly();

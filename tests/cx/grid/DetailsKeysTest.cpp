@@ -478,4 +478,9 @@ TEST_F(GridDetailsKeysTest, AreLeftOutBelowARowThatFillsTheTable) {
     desktop.Process();
     desktop.Key(VK_END, ssCtrl);
     EXPECT_EQ(Place(), "m0");
+    Table->OptionsBehavior()->FocusCellOnTab = Table->OptionsBehavior()->FocusCellOnCycle = true;
+    Table->Controller().PutFocusedItem(Number);
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Place(), "m0");
+    EXPECT_EQ(Table->Controller().FocusedItem(), Number);
 }
