@@ -4,6 +4,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 #include "cxGridLevel.h"
+#include "cxGridRecordWay.h"
 
 namespace {
 
@@ -96,12 +97,5 @@ TcxCustomGridRecord TcxGridRecordDetails::FirstRecord() const {
 
 TcxCustomGridRecord TcxGridRecordDetails::LastRecord() const {
     auto* view = Master_.IsUnfolded() ? qobject_cast<TcxCustomGridTableView*>(ActiveView()) : nullptr;
-    if (!view)
-        return {};
-    const int count = view->ViewData().RecordTotal();
-    if (count == 0)
-        return view->ViewData().NewItemRecord();
-    const TcxCustomGridRecord last = view->ViewData().RecordAt(count - 1);
-    const TcxCustomGridRecord deeper = last.Details().LastRecord();
-    return deeper ? deeper : last;
+    return view ? LastOf(view->ViewData().LastRecord()) : TcxCustomGridRecord();
 }

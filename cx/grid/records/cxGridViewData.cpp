@@ -21,6 +21,11 @@ TcxCustomGridRecord TcxCustomGridTableViewData::RecordForDataRecord(int recordIn
     return row < 0 ? TcxCustomGridRecord() : RecordAt(row);
 }
 
+TcxCustomGridRecord TcxCustomGridTableViewData::LastRecord() const {
+    const int total = RecordTotal();
+    return total > 0 ? RecordAt(total - 1) : NewItemRecord();
+}
+
 // Masters go one by one, since each has handlers; all groups change at once.
 
 void TcxCustomGridTableViewData::FoldUpAll(bool recurse) {

@@ -10,6 +10,7 @@ public:
     int RecordTotal() const;
     TcxCustomGridRecord RecordAt(int rowIndex) const { return {&View_, rowIndex}; }
     TcxCustomGridRecord NewItemRecord() const { return {&View_, TcxCustomGridRecord::NewItemRow}; } // if any
+    TcxCustomGridRecord LastRecord() const; // the row for a new one if there is no other
     TcxCustomGridRecord EditedRecord() const;
     TcxCustomGridRecord RecordForDataRecord(int recordIndex) const; // none: it is hidden
 

@@ -39,17 +39,16 @@ void TcxCustomGridTableController::MoveToLastRecord(bool select) {
     TcxCustomDataController* data = View_.DataController();
     const int total = View_.ViewData().RecordTotal();
     const auto moveToEnd = [&] {
-        const TcxCustomGridRecord last = View_.ViewData().RecordAt(View_.ViewData().RecordTotal() - 1);
-        const TcxCustomGridRecord detail = last.Details().LastRecord();
+        const TcxCustomGridRecord last = View_.ViewData().LastRecord(), end = LastOf(last);
         WhileAlive(
             &View_,
             [&] {
                 return data->HasRecordsBeyond(/*forward*/ true) ? Leave(TcxGridLeave::Record)
-                                                                : FocusRecord(detail ? detail : last);
+                                                                : FocusRecord(end);
             },
             [&] { GoToEnd(*data, /*forward*/ true); },
             [&] {
-                if (detail && IsOutOfReach(*detail.GridView()))
+                if (end != last && IsOutOfReach(*end.GridView()))
                     FocusRecord(last);
             });
     };
@@ -68,7 +67,7 @@ TcxGridRecordMark TcxCustomGridTableController::MarkBesideFocused(bool forward) 
     const TcxCustomGridRecord focused = FocusedRecord();
     if (!focused) // the way begins at an end
         return TcxGridRecordMark(forward ? View_.ViewData().RecordAt(0)
-                                         : LastOf(View_.ViewData().RecordAt(data->RowTotal() - 1)));
+                                         : LastOf(View_.ViewData().LastRecord()));
     const int beside = focused.RowIndex() + (forward ? 1 : -1);
     if (data->HasRecordsBeyond(forward) && beside == (forward ? data->RowTotal() : -1))
         return {View_, data->Provider().RecordId(beside)};
