@@ -83,19 +83,12 @@ void TcxGridBandedTableController::HandleKey(int& key, TShiftState shift) {
         PutFocusedItem(column);
         return;
     }
-    const TcxCustomDataController& data = *View().DataController();
-    const TcxCustomGridRecord before = FocusedRecord();
-    const qint64 id = FocusedRecordId();
-    const bool movesData = data.InGridMode() && !(down ? data.AtLastRow() : data.AtFirstRow());
-    const auto isOther = [&] { // saving may give the row to another record
-        return id == cxNewRowId ? FocusedRecord() != before : FocusedRecordId() != id;
-    };
     WhileAlive(
-        &View(), [&] { TcxGridTableController::HandleKey(key, shift); },
+        &View(), [&] { return StepRow(down); },
+        [&] { return View().IsGridFocusedView() && HasFocusedCells(); }, // else it went into details
         [&] {
-            if ((movesData || isOther()) && HasFocusedCells())
-                if (TcxGridBandedColumn* column = ColumnBeside(down, /*cycles*/ true))
-                    PutFocusedItem(column);
+            if (TcxGridBandedColumn* column = ColumnBeside(down, /*cycles*/ true))
+                PutFocusedItem(column);
         });
 }
 

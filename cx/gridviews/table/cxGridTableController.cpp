@@ -130,9 +130,8 @@ void TcxGridTableController::HandleKey(int& key, TShiftState shift) {
         });
 }
 
-// Page Up leads from the first record to the row for a new one. From there Down and Page Down lead to the
-// first record that is seen. Left and Right go to the next cell, if there is one, before they open records or
-// scroll.
+// Page Up leads from the first record to the row for a new one, and Page Down back. Left and Right go to the
+// next cell, if there is one, before they open records or scroll.
 bool TcxGridTableController::HandleKeyFirst(int key) {
     const TcxCustomDataController* data = View().DataController();
     switch (key) {
@@ -141,17 +140,24 @@ bool TcxGridTableController::HandleKeyFirst(int key) {
             return true;
         return data->Editing().NewRowEnabled() && data->AtFirstRow() &&
                FocusRecord(View().ViewData().NewItemRecord());
-    case VK_DOWN:
     case VK_NEXT:
         if (!data->Editing().NewRowIsFocused() || data->RowTotal() == 0)
             return false;
-        FocusRecord(View().ViewData().RecordAt(TopRecordIndex()));
+        StepRow(/*down*/ true);
         return true;
     case VK_LEFT:
     case VK_RIGHT:
         return HasFocusedCells() && StepFocusedItem(/*forward*/ key == VK_RIGHT);
     }
     return false;
+}
+
+// From the row for a new record Down leads to the first record that is seen.
+bool TcxGridTableController::StepRow(bool down) {
+    const TcxCustomDataController* data = View().DataController();
+    if (down && data->Editing().NewRowIsFocused() && data->RowTotal() > 0)
+        return FocusRecord(View().ViewData().RecordAt(TopRecordIndex()));
+    return StepRecord(/*forward*/ down, /*select*/ false);
 }
 
 void TcxGridTableController::HandleKeyLast(int key, TShiftState shift) {
@@ -173,7 +179,7 @@ void TcxGridTableController::HandleKeyLast(int key, TShiftState shift) {
         return SetLeftPos(LeftPos_ + SideStep);
     case VK_UP:
     case VK_DOWN:
-        StepRecord(/*forward*/ key == VK_DOWN, /*select*/ false);
+        StepRow(/*down*/ key == VK_DOWN);
         return;
     }
 }

@@ -50,6 +50,7 @@ protected:
     bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const override;
     void HandleKey(int& key, TShiftState shift) override;
     bool IsRecordMovingKey(int key, bool focusMoved) const override;
+    bool StepRow(bool down); // as Up and Down do; false: there is none
     virtual Owned<TcxGridTableCustomizationForm> MakeCustomizationForm();
     virtual void PressHeader(const TcxGridHitTest& header);
     virtual void FitPart(const TcxGridHitTest& edge);
