@@ -139,7 +139,7 @@ int TcxGridTableRowBuilder::NewItemRowHeight() const {
 
 // Footers
 
-// Of one line of cells, as the highest sum needs it, or without any the view's style
+// The height of the highest sum; without sums, a line in the view's style
 int TcxGridTableRowBuilder::FooterLineHeight(const std::vector<TcxGridFooterCellPlace>& cells, int level,
                                              const TcxCustomGridRecord& record) const {
     int text = 0;

@@ -115,19 +115,20 @@ public:
                                    : View_.DataController()->Summary()->GroupFooterItemIndex(level, item);
     }
 
+    // The text matters only where it may be broken into lines.
     int SumHeight(const TcxGridFooterCellPlace& place, int level, const TcxCustomGridRecord& record) {
-        const QString text =
-            ViewGone() || !place.Item ? QString() : SumText(View_, place.SummaryIndex, level, record);
+        const bool breaks = !ViewGone() && place.Item && Options_.ItemCaptionAutoHeight() && LineCount_ == 1;
+        const QString text = breaks ? SumText(View_, place.SummaryIndex, level, record) : QString();
         if (ViewGone() || !place.Item)
             return 0;
         const auto* column = static_cast<TcxGridColumn*>(place.Item.data());
         const TcxViewParams params = column->Styles()->FooterParams(record);
         if (ViewGone() || !place.Item)
             return 0;
-        const int width = View_.ViewLookAndFeelPainter()->FooterTextRect(place.Bounds).Width();
         const int line = Canvas_.MeasureFontHeight(*params.Font);
-        if (!Options_.ItemCaptionAutoHeight() || LineCount_ > 1)
+        if (text.isEmpty())
             return line;
+        const int width = View_.ViewLookAndFeelPainter()->FooterTextRect(place.Bounds).Width();
         Canvas_.ReplaceFont(*params.Font);
         return std::max(line, Canvas_.MeasureTextBounds(text, {0, 0, width, 0}, tfWordBreak).Height());
     }
