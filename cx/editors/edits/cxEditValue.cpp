@@ -33,10 +33,11 @@ void TcxCustomEdit::SetEditValue(const TVariant& value) {
     const TcxHeldValue<bool> setting(this, SettingValue_, true);
     if (!isTyping || !Flags_.Validated || !VariantsCompareEqual(value, EditValue_))
         return TakeEditValue(value);
-    if (UserEditing_) // the user's change was taken before, and is still to be saved
-        return;
-    Flags_ = {.Validated = true}; // the text stays
-    KeepValueForEscape();
+    // What the user has changed was taken before, and is still to be saved.
+    if (!UserEditing_) {
+        Flags_ = {.Validated = true}; // the text stays
+        KeepValueForEscape();
+    }
 }
 
 void TcxCustomEdit::TakeEditValue(const TVariant& value) {

@@ -168,7 +168,10 @@ bool TcxStandardMask::FillPlaces(const QString& text, bool useConverted, QString
     if (text.size() != std::count_if(Items_.begin(), Items_.end(), isPlace))
         return false;
     result = EmptyMaskText();
-    for (int i = 0, next = 0; !QStringView(text).mid(next).trimmed().isEmpty(); ++i)
+    qsizetype end = text.size();
+    while (end > 0 && IsBlank(text[end - 1]))
+        --end;
+    for (int i = 0, next = 0; next < end; ++i)
         if (Items_[i].IsPlace() && !PutAt(i, text[next++], useConverted, result))
             return false;
     return true;
