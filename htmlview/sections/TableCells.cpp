@@ -141,7 +141,8 @@ void TCellObj::PaintCell(const TPaintSpace& space, const TTableLook& look) {
     const TRect inside{box.Left + Box_.BorderWidth(sdLeft), box.Top + Box_.BorderWidth(sdTop),
                        box.Right - Box_.BorderWidth(sdRight), box.Bottom - Box_.BorderWidth(sdBottom)};
     if (Cell_->BackgroundColor != TransparentColor) {
-        // Up to the dark sides of the table's frame, which an empty cell doesn't have.
+        // An empty cell has no bevel, so its colour fills the place of the dark sides. In other cells the
+        // bevel is painted over it.
         const int more = look.HasBorder && !HasBorder_ ? 1 : 0;
         const TRect filled{inside.Left - more, inside.Top - more, inside.Right, inside.Bottom};
         space.Canvas.Brush.SetColor(Cell_->BackgroundColor);

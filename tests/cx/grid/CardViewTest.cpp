@@ -165,7 +165,6 @@ TEST_F(GridCardsTest, ScrollTheirDataByColumns) {
     EXPECT_EQ(place, 500);
 }
 
-// Also from within a card.
 TEST_F(GridCardsTest, ScrollOnlyWhereTheyDoNotFit) {
     Cards->SetLayoutDirection(ldVertical);
     Cards->OptionsView()->SetNavigator(true);
@@ -191,6 +190,7 @@ TEST_F(GridCardsTest, LeaveRoomForTheirCaptionsInEachStyle) {
     EXPECT_EQ(captionWidth(2), captionWidth(0));
 }
 
+// Also from within a card.
 TEST_F(GridCardsTest, AreSelectedUpToTheLastOne) {
     Cards->OptionsSelection()->SetMultiSelect(true);
     desktop.Click(Cards->Site()->Handle(), {50, 20});
