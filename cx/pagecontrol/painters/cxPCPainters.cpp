@@ -1,6 +1,6 @@
 #include "cxPCPainters.h"
 
-#include "TextLayout.h"
+#include "Captions.h"
 
 // From back to front. The handlers that draw tabs come last, since they may free everything.
 void TcxPCCustomPainter::Paint() {
@@ -72,17 +72,10 @@ void TcxPCCustomPainter::DrawTabText(const TTabContent& content, const TFont& fo
     if (rotation != TcxPCRotation::None)
         std::swap(size.Width, size.Height);
     const auto picture = NewTransparentBitmap(size);
-    TCanvas& canvas = picture->Canvas();
-    canvas.Brush.SetStyle(bsClear);
-    canvas.Font().Assign(&font);
-    const auto draw = [&](int shift, TColor color) {
-        canvas.Font().SetColor(color);
-        DrawText(canvas, content.Text, TRect::Bounds(shift, shift, size.Width, size.Height),
-                 Control_.TextDirection().Flags());
-    };
-    if (!ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled())
-        draw(1, clBtnHighlight);
-    draw(0, font.Color());
+    picture->Canvas().Font().Assign(&font);
+    DrawCaption(picture->Canvas(), content.Text, {0, 0, size.Width, size.Height},
+                Control_.TextDirection().Flags(), ParentInfo_.VisibleTab(content.Tab).IsEffectivelyEnabled(),
+                /*disabledColor*/ font.Color());
     RotateBitmap(*picture, rotation);
     Canvas().PlaceGraphic(content.TextRect.Left, content.TextRect.Top, *picture);
 }

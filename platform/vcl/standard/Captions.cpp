@@ -7,7 +7,8 @@ bool IsAccelerator(QChar character, const QString& caption) {
     return !hotkey.isNull() && SameText(QString(hotkey), QString(character));
 }
 
-void DrawCaption(TCanvas& canvas, const QString& caption, const TRect& rect, quint32 flags, bool enabled) {
+void DrawCaption(TCanvas& canvas, const QString& caption, const TRect& rect, quint32 flags, bool enabled,
+                 TColor disabledColor) {
     canvas.Brush.SetStyle(bsClear);
     if (enabled) {
         DrawText(canvas, caption, rect, flags);
@@ -16,7 +17,7 @@ void DrawCaption(TCanvas& canvas, const QString& caption, const TRect& rect, qui
     const TColor color = canvas.Font().Color();
     canvas.Font().SetColor(clBtnHighlight);
     DrawText(canvas, caption, rect.Moved(1, 1), flags);
-    canvas.Font().SetColor(clGrayText);
+    canvas.Font().SetColor(disabledColor);
     DrawText(canvas, caption, rect, flags);
     canvas.Font().SetColor(color);
 }

@@ -8,7 +8,8 @@
 bool IsAccelerator(QChar character, const QString& caption);
 
 // Without a background, in the canvas's font. A disabled one looks engraved.
-void DrawCaption(TCanvas& canvas, const QString& caption, const TRect& rect, quint32 flags, bool enabled);
+void DrawCaption(TCanvas& canvas, const QString& caption, const TRect& rect, quint32 flags, bool enabled,
+                 TColor disabledColor = clGrayText);
 TSize MeasureCaption(TCanvas& canvas, const QString& caption);
 
 // Whether accents or vowel signs may reach over the edges of the text's row. Letters without them don't.
