@@ -73,6 +73,7 @@ void HideHintOf(const TControl* control) {
 }
 
 void TakeFromPointer(const TControl* control) {
+    HideHintOf(control);
     if (HasPointer(control))
         PointerIsOver(nullptr);
 }

@@ -14,5 +14,5 @@ TControl* CaptureControl(); // with or without a window
 void UpdatePointerShape(); // asks for the cursor as if the mouse had moved
 
 void HideHintOf(const TControl* control);      // and of all controls in it, when it gets hidden
-void TakeFromPointer(const TControl* control); // the mouse leaves it and all in it, as it leaves its parent
+void TakeFromPointer(const TControl* control); // tells it that the mouse has left, as it leaves its parent
 void ForgetPointer(TControl* control);         // it is about to go

@@ -64,6 +64,10 @@ TEST_F(Hints, ComeWhenThePointerHasRested) {
 TEST_F(Hints, GoWithTheirControl) {
     const std::function<void()> ways[] = {
         [&] { Panel->Hide(); },
+        [&] {
+            Panel->SetParent(nullptr);
+            Panel->SetParent(Form.get());
+        },
         [&] { Free(Panel); },
     };
     for (const auto& go : ways) {
