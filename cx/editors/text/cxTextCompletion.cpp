@@ -181,7 +181,8 @@ bool TcxCustomTextEdit::StepThroughItems(int& key, TShiftState shift) {
 }
 
 bool TcxCustomTextEdit::StepLookup(TcxLookupStep step, bool wrap) {
-    const bool may = PopupShown() || RequestEditing();
+    const bool chooses = !PopupShown() || CurrentTextProperties()->ImmediateUpdateText;
+    const bool may = !chooses || RequestEditing();
     if (may)
         TellingOfLookupItem([&] { LookupData_->SelectItem(step, wrap); });
     return may;

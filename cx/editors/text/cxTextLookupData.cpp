@@ -45,7 +45,7 @@ void TcxCustomTextEditLookupData::SelectKey(const TVariant& key) {
 }
 
 void TcxCustomTextEditLookupData::AcceptListSelection() {
-    if (ListItemIndex_ < 0)
+    if (ListItemIndex_ < 0 || !Edit_.RequestEditing())
         return;
     SetCurrentIndex(ListItemIndex_);
     OnSelectItem(); // also for the item that was current already

@@ -174,14 +174,19 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
 }
 
 TEST_F(ComboBoxTest, StepsInItsListChangeNothingThatIsLocked) {
-    Edit->Properties()->ImmediateUpdateText = true;
     Edit->Properties()->SetReadOnly(true);
-    Edit->SetEditValue("Red");
-    for (const int key : {VK_F4, VK_DOWN, VK_DOWN, VK_RETURN}) {
-        desktop.Key(key);
-        EXPECT_EQ(Edit->Text(), "Red");
-    }
-    EXPECT_FALSE(Edit->Modified());
+    for (const char* second : {"Green", "Red"}) // an item that is called like the chosen one is another
+        for (const bool immediate : {false, true}) {
+            Edit->Properties()->Items()->Put(1, second);
+            Edit->Properties()->ImmediateUpdateText = immediate;
+            Edit->SetEditValue("Red");
+            for (const int key : {VK_F4, VK_DOWN, VK_RETURN}) {
+                desktop.Key(key);
+                EXPECT_EQ(Edit->Text(), "Red");
+                EXPECT_EQ(Edit->SelectedItemIndex(), 0) << second << immediate;
+            }
+            EXPECT_FALSE(Edit->Modified());
+        }
     EXPECT_EQ(Clicks, 0);
 }
 
