@@ -176,7 +176,7 @@ TSize TcxCustomCheckBoxViewData::MeasureContent(TcxCanvas& canvas, const TVarian
         check = {check.Width + around, check.Height + around};
 
     canvas.ReplaceFont(*Style().Font());
-    const bool hasCaption = CheckAlignment() != taCenter && !IsInplace();
+    const bool hasCaption = CheckAlignment() != taCenter && !IsInplace() && !Caption.isEmpty();
     TSize text = canvas.MeasureText(hasCaption ? StripAccelChar(Caption) : "Gg");
     const int room = info.CaptionRect.Width();
     if (hasCaption && CheckProperties_.MultiLine() && room > 0)

@@ -238,6 +238,17 @@ TEST_F(CheckBoxTest, HasRoomForAllLinesOfItsCaption) {
     SetVisualStyles(nullptr);
 }
 
+TEST_F(CheckBoxTest, IsAsHighWithoutACaption) {
+    Box->Style()->Font()->SetSize(20);
+    for (const bool multiLine : {false, true}) {
+        Box->Properties()->SetMultiLine(multiLine);
+        Box->Properties()->SetCaption("Gg");
+        const int height = Box->Height();
+        Box->Properties()->SetCaption("");
+        EXPECT_EQ(Box->Height(), height) << multiLine;
+    }
+}
+
 TEST_F(CheckBoxTest, ServesCells) {
     const auto properties = NewOwned<TcxCheckBoxProperties>(nullptr);
     const Owned<TcxEditStyle> style = NewOwned<TcxEditStyle>(nullptr);
