@@ -191,7 +191,7 @@ void TcxCustomCalendar::PaintHeader(TcxCanvas& canvas) const {
 }
 
 void TcxCustomCalendar::PaintDayNames(TcxCanvas& canvas) const {
-    canvas.WrappedFont().SetColor(clBtnText);
+    canvas.WrappedFont().SetColor(CurrentFont().Color());
     for (int column = 0; column < TcxCalendarDates::WeekDays; ++column) {
         const int day = (Dates_.FirstWeekDay + column) % TcxCalendarDates::WeekDays;
         TRect cell = Layout_.DayNameRect(column);
@@ -213,7 +213,7 @@ void TcxCustomCalendar::PaintDay(TcxCanvas& canvas, const TRect& cell, TDateTime
         canvas.FillColor(cell, clHighlight);
     if (isToday)
         canvas.PaintFrameSides(cell, clMaroon);
-    canvas.WrappedFont().SetColor(selected ? clHighlightText : ofMonth ? clWindowText : clGrayText);
+    canvas.WrappedFont().SetColor(selected ? clHighlightText : ofMonth ? CurrentFont().Color() : clGrayText);
     TRect text = cell;
     text.Right -= 3;
     PaintLine(canvas, QString::number(DatePartOf(dpDay, date)), text, tfRight);

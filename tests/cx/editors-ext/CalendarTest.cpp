@@ -379,6 +379,22 @@ TEST_F(DateEditTest, TakesTheDayThatIsClicked) {
     EXPECT_EQ(Edit->DisplayText(), "4/20/2024");
 }
 
+TEST_F(DateEditTest, DropsDownInItsOwnColors) {
+    Edit->Style()->SetColor(clBlack);
+    Edit->Style()->Font()->SetColor(clWhite);
+    Edit->SetDate(Day(2024, 4, 3));
+    Open();
+    desktop.Process();
+    const TcxCalendarLayout& layout = Edit->Calendar()->Layout();
+    for (const TRect& rect : {layout.DayRect(2, 2), layout.DayNameRect(2)}) {
+        int brightest = 0;
+        for (int y = rect.Top; y < rect.Bottom; ++y)
+            for (int x = rect.Left; x < rect.Right; ++x)
+                brightest = std::max(brightest, qGray(desktop.Pixel(CalendarWindow(), {x, y}).rgb()));
+        EXPECT_GT(brightest, 200) << rect.Top;
+    }
+}
+
 TEST_F(DateEditTest, OpensWithoutALitMonth) {
     const auto open = [this] {
         Open();
