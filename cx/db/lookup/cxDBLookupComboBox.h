@@ -38,7 +38,7 @@ class TcxCustomLookupComboBox : public TcxEditOf<TcxCustomDBLookupEdit, TcxLooku
 // A text that stands for a record of another dataset, and the list to choose it from.
 class TcxLookupComboBox : public TcxCustomLookupComboBox {
     Q_OBJECT
-    Q_PROPERTY(TcxLookupComboBoxProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxLookupComboBoxProperties* Properties READ PublishedProperties WRITE SetProperties)
 
 public:
     Q_INVOKABLE TcxLookupComboBox() = default;

@@ -25,7 +25,7 @@ using TcxPopupImage = TcxBlobPopupEditor<TcxImage>;
 // Shows a large value in one line, and edits texts and pictures in a window.
 class TcxCustomBlobEdit : public TcxEditOf<TcxCustomPopupEdit, TcxBlobEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxBlobEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxBlobEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
 
 public:

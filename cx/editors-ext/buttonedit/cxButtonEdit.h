@@ -17,7 +17,7 @@ public:
 
 class TcxButtonEdit : public TcxEditOf<TcxCustomMaskEdit, TcxButtonEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxButtonEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxButtonEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:

@@ -66,7 +66,7 @@ private:
 // A number, with a calculator.
 class TcxCalcEdit : public TcxEditOf<TcxCustomPopupEdit, TcxCalcEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxCalcEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxCalcEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
     Q_PROPERTY(double Value READ Value WRITE SetValue STORED false)
 

@@ -30,7 +30,7 @@ private:
 // A date, typed or chosen in a calendar. Its time of day stays as it was.
 class TcxDateEdit : public TcxEditOf<TcxCustomPopupEdit, TcxDateEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxDateEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxDateEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
     Q_PROPERTY(double Date READ Date WRITE SetDate STORED false)
 

@@ -63,7 +63,7 @@ private:
 
 class TcxColorComboBox : public TcxCustomColorComboBox {
     Q_OBJECT
-    Q_PROPERTY(TcxColorComboBoxProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxColorComboBoxProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(Colors::TColor ColorValue READ ColorValue WRITE SetColorValue)
 
 public:

@@ -47,7 +47,7 @@ private:
 // An amount of money. While it is edited the text is a plain number, and only amounts can be typed.
 class TcxCurrencyEdit : public TcxEditOf<TcxCustomTextEdit, TcxCurrencyEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxCurrencyEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxCurrencyEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
     Q_PROPERTY(double Value READ Value WRITE SetValue STORED false)
 

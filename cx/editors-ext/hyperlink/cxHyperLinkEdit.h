@@ -41,7 +41,7 @@ private:
 // A text that names a page, a file or a mail address, which it opens.
 class TcxHyperLinkEdit : public TcxEditOf<TcxCustomTextEdit, TcxHyperLinkEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxHyperLinkEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxHyperLinkEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:

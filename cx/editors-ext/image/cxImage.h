@@ -73,7 +73,7 @@ private:
 
 class TcxImage : public TcxCustomImage {
     Q_OBJECT
-    Q_PROPERTY(TcxImageProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxImageProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TPicture* Picture READ Picture WRITE SetPicture)
 
 public:

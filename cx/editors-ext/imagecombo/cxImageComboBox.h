@@ -49,7 +49,7 @@ protected:
 
 class TcxImageComboBox : public TcxCustomImageComboBox {
     Q_OBJECT
-    Q_PROPERTY(TcxImageComboBoxProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxImageComboBoxProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
 
 public:

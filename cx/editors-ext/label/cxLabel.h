@@ -54,7 +54,7 @@ class TcxLabel : public TcxEditOf<TcxCustomLabel, TcxLabelProperties> {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Text WRITE SetText)
     Q_PROPERTY(TWinControl* FocusControl READ FocusControl WRITE SetFocusControl)
-    Q_PROPERTY(TcxLabelProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxLabelProperties* Properties READ PublishedProperties WRITE SetProperties)
 
 public:
     Q_INVOKABLE TcxLabel() = default;

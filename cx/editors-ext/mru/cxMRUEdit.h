@@ -40,7 +40,7 @@ private:
 // A text that can be chosen again once it was entered.
 class TcxCustomMRUEdit : public TcxEditOf<TcxCustomComboBox, TcxMRUEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxMRUEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxMRUEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:

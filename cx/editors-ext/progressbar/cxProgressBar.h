@@ -35,7 +35,7 @@ protected:
 
 class TcxProgressBar : public TcxEditOf<TcxCustomProgressBar, TcxProgressBarProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxProgressBarProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxProgressBarProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(double Position READ Position WRITE SetPosition)
 
 public:

@@ -45,7 +45,7 @@ private:
 
 class TcxRadioGroup : public TcxEditOf<TcxCustomRadioGroup, TcxRadioGroupProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxRadioGroupProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxRadioGroupProperties* Properties READ PublishedProperties WRITE SetProperties)
 
 public:
     Q_INVOKABLE TcxRadioGroup() = default;

@@ -72,7 +72,7 @@ private:
 // A time of day. Steps change the part at the caret, and the date of the value stays.
 class TcxTimeEdit : public TcxEditOf<TcxCustomSpinEdit, TcxTimeEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxTimeEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxTimeEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TVariant EditValue READ EditValue WRITE SetEditValue)
     Q_PROPERTY(double Time READ Time WRITE SetTime STORED false)
 

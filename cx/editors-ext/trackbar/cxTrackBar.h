@@ -52,7 +52,7 @@ private:
 
 class TcxTrackBar : public TcxEditOf<TcxCustomTrackBar, TcxTrackBarProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxTrackBarProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxTrackBarProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(int Position READ Position WRITE SetPosition)
 
 public:

@@ -75,7 +75,7 @@ private:
 
 class TcxCheckBox : public TcxEditOf<TcxCustomCheckBox, TcxCheckBoxProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxCheckBoxProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxCheckBoxProperties* Properties READ PublishedProperties WRITE SetProperties)
 
 public:
     Q_INVOKABLE TcxCheckBox() = default;

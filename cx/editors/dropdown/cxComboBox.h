@@ -43,7 +43,7 @@ private:
 
 class TcxComboBox : public TcxEditOf<TcxCustomComboBox, TcxComboBoxProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxComboBoxProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxComboBoxProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:

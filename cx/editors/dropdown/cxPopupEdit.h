@@ -59,7 +59,7 @@ private:
 
 class TcxPopupEdit : public TcxEditOf<TcxCustomPopupEdit, TcxPopupEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxPopupEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxPopupEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:

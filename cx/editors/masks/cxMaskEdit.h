@@ -66,7 +66,7 @@ private:
 
 class TcxMaskEdit : public TcxEditOf<TcxCustomMaskEdit, TcxMaskEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxMaskEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxMaskEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:

@@ -48,7 +48,7 @@ private:
 
 class TcxMemo : public TcxEditOf<TcxCustomMemo, TcxMemoProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxMemoProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxMemoProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TStrings* Lines READ Lines WRITE SetLines)
 
 public:

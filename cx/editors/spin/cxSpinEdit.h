@@ -72,7 +72,7 @@ private:
 
 class TcxSpinEdit : public TcxEditOf<TcxCustomSpinEdit, TcxSpinEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxSpinEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxSpinEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(TVariant Value READ Value WRITE SetValue)
 
 public:

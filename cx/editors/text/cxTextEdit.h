@@ -176,7 +176,7 @@ void TcxCustomTextEdit::TellingOfLookupItem(F change, bool posts) {
 
 class TcxTextEdit : public TcxEditOf<TcxCustomTextEdit, TcxTextEditProperties> {
     Q_OBJECT
-    Q_PROPERTY(TcxTextEditProperties* Properties READ Properties WRITE SetProperties)
+    Q_PROPERTY(TcxTextEditProperties* Properties READ PublishedProperties WRITE SetProperties)
     Q_PROPERTY(QString Text READ Text WRITE SetText)
 
 public:

@@ -3,6 +3,7 @@
 #include "FormText.h"
 #include "cxColorComboBox.h"
 #include "cxColorComboBoxViews.h"
+#include "cxEditRepositoryItems.h"
 
 namespace {
 
@@ -219,6 +220,17 @@ TEST_F(ColorComboBoxTest, TakesAColorFromTheDialog) {
     desktop.Key(VK_DELETE);
     desktop.Key(VK_ESCAPE);
     EXPECT_EQ(Combo->ColorValue(), clRed);
+}
+
+TEST_F(ColorComboBoxTest, FormsKeepAChoiceFromSharedColors) {
+    const auto shared = NewOwned<TcxEditRepositoryItemOf<TcxColorComboBoxProperties>>(nullptr);
+    shared->Properties()->Items()->AddColor(clPurple, "shared");
+    Combo->Properties()->SetColorComboStyle(cxccsComboList);
+    Combo->SetRepositoryItem(shared.get());
+    Combo->SetEditValue(int(clPurple));
+    Combo->SetName("Combo");
+    Form->Hide();
+    EXPECT_TRUE(WriteFormText(Form.get()).contains("ColorValue = clPurple"));
 }
 
 TEST_F(ColorComboBoxTest, FormsKeepOnlyTheUsersColors) {
