@@ -49,6 +49,15 @@ void TcxCustomLabel::AfterTextChange() {
         SetEditValue(Text());
 }
 
+// What a handler makes of the new caption is taken, and told no further: it may always add to it.
+void TcxCustomLabel::DoSetEditValue(const TVariant& value) {
+    const auto take = [&] { TcxCustomEdit::DoSetEditValue(value); };
+    if (TakingValue_)
+        return WithoutEvents(take);
+    const TcxHeldValue<bool> taking(this, TakingValue_, true);
+    take();
+}
+
 void TcxCustomLabel::ShowText() {
     WhileAlive(
         this, [&] { AdjustSize(); }, [&] { RefreshState(); }, [&] { Invalidate(); });

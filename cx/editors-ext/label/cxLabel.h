@@ -34,6 +34,7 @@ protected:
     bool BeginsAtRight() const override { return TextDirection().IsMirrored; }
     bool CanResize(int& width, int& height) override;
     void AfterTextChange() override;
+    void DoSetEditValue(const TVariant& value) override;
     void Notification(TComponent* component, TOperation operation) override;
     void Paint() override;
     void Resize() override;
@@ -48,6 +49,7 @@ private:
     void ShowText();
 
     TWinControl* FocusControl_ = nullptr;
+    bool TakingValue_ = false;
 };
 
 class TcxLabel : public TcxEditOf<TcxCustomLabel, TcxLabelProperties> {

@@ -44,6 +44,11 @@ TEST_F(LabelTest, AHandlerMayChangeItsCaption) {
     Label->SetEditValue("two");
     EXPECT_EQ(Label->EditValue(), TVariant("TWO"));
     EXPECT_EQ(Label->Text(), "TWO");
+    Label->Properties()->OnEditValueChanged = [this](QObject*) { Label->SetText("Total: " + Label->Text()); };
+    Label->SetText("5");
+    EXPECT_EQ(Label->EditValue(), TVariant("Total: 5"));
+    Label->SetEditValue(6);
+    EXPECT_EQ(Label->Text(), "Total: 6");
 }
 
 TEST_F(LabelTest, IsAsLargeAsItsText) {
