@@ -16,9 +16,9 @@ void TcxDBDataController::Create(TComponent* owner) {
     TcxCustomDataController::Create(owner);
 }
 
+// The filter comes last, as its handler gets the dataset and the names of its fields.
 void TcxDBDataController::Assign(const TPersistent* source) {
     TcxDataUpdate update(*this);
-    TcxCustomDataController::Assign(source);
     if (const auto* controller = qobject_cast<const TcxDBDataController*>(source)) {
         SetDataModeController(controller->DataModeController());
         SetDataSource(controller->DataSource());
@@ -27,6 +27,7 @@ void TcxDBDataController::Assign(const TPersistent* source) {
         SetMasterKeyFieldNames(controller->MasterKeyFieldNames());
         OnDetailHasChildren = controller->OnDetailHasChildren;
     }
+    TcxCustomDataController::Assign(source);
     update.Close();
 }
 

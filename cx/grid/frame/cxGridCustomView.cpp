@@ -77,8 +77,8 @@ void TcxCustomGridView::Notification(TComponent* component, TOperation operation
 
 // Settings
 
-// Items refer to data, and data to items, so the data are copied before and after the items. Both views may
-// then show the same dataset, which is read anew.
+// The data come last, as their filter and sums name the items. Both views may then show the same dataset,
+// which is read anew.
 void TcxCustomGridView::Assign(const TPersistent* source) {
     const auto* view = qobject_cast<const TcxCustomGridView*>(source);
     if (!view)

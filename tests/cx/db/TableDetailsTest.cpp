@@ -89,6 +89,22 @@ TEST_F(TableDetailsTest, OpenWhereTheirDatasetFiltersThem) {
     }
 }
 
+TEST_F(TableDetailsTest, OpenWhereAHandlerFiltersTheirDataset) {
+    auto* detail = static_cast<TcxGridDBTableView*>(View->Level()->Children()[0]->GridView());
+    TcxDBDataFilterCriteria& filter = *detail->DataController()->Filter();
+    filter.OnBeforeChange = [](TcxDBDataFilterCriteria*, TDataSet* dataSet, const QString& text) {
+        ASSERT_TRUE(dataSet);
+        dataSet->SetFilter(text);
+        dataSet->SetFiltered(true);
+    };
+    filter.CreateItemIn(nullptr, detail->Items()[0], focGreater, 100, "100");
+    filter.SetActive(true);
+    Open();
+    TcxCustomGridRecord(View, 0).Unfold();
+    EXPECT_EQ(TcxCustomGridRecord(View, 0).Details().ActiveView()->DataController()->RowTotal(), 2);
+    EXPECT_EQ(Hands->Filter(), "(id > 100)");
+}
+
 TEST_F(TableDetailsTest, ASearchElsewhereLeadsOutOfThem) {
     auto* search = Add<TEdit>({0, 0, 100, 20});
     search->OnChange = [&](QObject*) { Table->Locate("name", search->Text()); };
