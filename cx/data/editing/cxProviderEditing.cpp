@@ -298,12 +298,14 @@ void TcxCustomDataProvider::RemoveRecordList(const std::vector<int>& records) {
         leaving.emplace_back(RecordId(record), record);
     const DestroyGuard gone(&Controller_);
     TcxDataUpdate update(Controller_);
+    int shift = 0; // of the numbers, as handlers add and delete others
     RemovePreserving([&] {
         for (; !gone.Fired() && !leaving.empty(); leaving.pop_back()) {
-            const auto [id, expected] = leaving.back();
-            const int record = AnnounceDeletion(RecordWithId(id, expected));
+            const auto [id, number] = leaving.back();
+            const int record = AnnounceDeletion(RecordWithId(id, number + shift));
             if (record == -1)
                 continue;
+            shift = record - number;
             Controller_.RemoveRecord(record);
             if (!gone.Fired())
                 Controller_.OnAfterDelete(&Controller_);
