@@ -113,9 +113,9 @@ void TcxDataControllerEditing::DeleteSelectedRows() {
 }
 
 // After a deletion the source's cursor goes to the next record in the source's order; the focus must go to
-// the next one in the order that the user sees.
+// the next one in the order that the user sees. In grid mode both are the same.
 void TcxDataControllerEditing::Delete(bool selected, const std::function<void()>& remove) {
-    if (!Provider().FollowsFocus())
+    if (!Provider().FollowsFocus() || Controller_.InGridMode())
         return remove();
     const TcxRecordMark next(Controller_, NextRowThatStays(selected));
     WhileAlive(&Controller_, remove, [&] { GoOnWith(next, Controller_); });

@@ -439,6 +439,13 @@ TEST_F(GridModeTest, LoadsOnlyWhatIsAroundTheCursor) {
     EXPECT_FALSE(Table->InGridMode());
 }
 
+TEST_F(GridModeTest, GoesOnWithTheNextRecordAfterADeletedOne) {
+    Table->MoveToRow(2);
+    Table->Editing().DeleteFocusedRow();
+    EXPECT_EQ(Tables.Table->RecNo(), 3);
+    EXPECT_EQ(VarToStr(Tables.Field("name").Value()), "d");
+}
+
 TEST_F(GridModeTest, KnowsWhetherANewRecordIsTheFirst) {
     Table->Editing().InsertNew();
     EXPECT_TRUE(Table->AtFirstRow());
