@@ -121,27 +121,30 @@ void TcxDataControllerEditing::Delete(bool selected, const std::function<void()>
     WhileAlive(&Controller_, remove, [&] { GoOnWith(next, Controller_); });
 }
 
-// The first row from the focused one on that isn't deleted; the record before the focused one when that was
-// the last of its group. -1: none.
+// The first row from the focused one on that isn't deleted. The last one before it where none follows, or
+// only that is in the same group. -1: none.
 int TcxDataControllerEditing::NextRowThatStays(bool selected) const {
-    const int focused = Controller_.CurrentRowIndex(), levels = Controller_.Info().Groups().LevelCount();
-    const auto goes = [&](int row) {
+    const TcxDataGroups& groups = Controller_.Info().Groups();
+    const int focused = std::max(Controller_.CurrentRowIndex(), 0), count = Controller_.RowTotal();
+    const auto isDeleted = [&](int row) {
         return selected ? Controller_.Selection().IsRowSelected(row) : row == focused;
     };
-    const auto levelOf = [&](int row) { return Controller_.FillRowInfo(row).Level; };
-    int row = std::max(focused, 0);
-    for (int group = levels; row < Controller_.RowTotal(); ++row) // skips all rows within a deleted group
-        if (const int level = levelOf(row); level <= group) {
-            if (!goes(row))
-                break;
-            group = level;
-        }
-    const auto isRecord = [&](int index) {
-        return index >= 0 && index < Controller_.RowTotal() && levelOf(index) == levels;
+    const auto goes = [&](int row) { // by itself, or with a group around it
+        int group = groups.GroupIndexOfRow(row);
+        while (group != -1 && !isDeleted(groups.RowOfGroup(group)))
+            group = groups.GroupAt(group).Parent;
+        return group != -1 || isDeleted(row);
     };
-    if (isRecord(focused) && !isRecord(row) && isRecord(focused - 1) && !goes(focused - 1))
-        return focused - 1;
-    return row < Controller_.RowTotal() ? row : -1;
+    int next = focused, previous = focused - 1;
+    while (next < count && goes(next))
+        ++next;
+    const auto isOpenGroup = [&](int row) { return Controller_.FillRowInfo(row).Expanded; };
+    while (previous >= 0 && (goes(previous) || isOpenGroup(previous))) // the rows below that have gone
+        --previous;
+    const auto isInGroup = [&](int row) {
+        return groups.GroupIndexOfRow(row) == groups.GroupIndexOfRow(focused);
+    };
+    return next == count || (isInGroup(previous) && !isInGroup(next)) ? previous : next;
 }
 
 bool TcxDataControllerEditing::CanEditItem(int itemIndex) {

@@ -379,6 +379,23 @@ TEST_F(DBGroupsTest, LeaveTheFocusToTheNextOne) {
     EXPECT_EQ(Focused(), "Bob");
 }
 
+// The dataset's cursor goes to its own neighbour, which may be anywhere in the table.
+TEST_F(DBGroupsTest, LeaveTheFocusToTheLastRowThatStaysWhenNoneFollows) {
+    Tables.Base->Execute("UPDATE t SET city = CASE name WHEN 'Ann' THEN 'Rome' WHEN 'Bob' THEN 'Minsk'"
+                         " WHEN 'Eva' THEN 'Kyiv' ELSE city END");
+    Tables.Table->Refresh(); // Kyiv: Eva, Minsk: Bob, Oslo: Cay, Dan, Rome: Ann
+    People->Selection().SetMultiSelect(true);
+    People->Groups().ExpandAll(true);
+    People->MoveToRow(7);
+    EXPECT_EQ(Focused(), "Rome");
+    People->Editing().DeleteFocusedRow();
+    EXPECT_EQ(Focused(), "Dan");
+    for (const int row : {4, 6}) // all of Oslo, though Cay by its group only
+        People->Selection().ChangeRowSelection(row, true);
+    People->Editing().DeleteSelectedRows();
+    EXPECT_EQ(Focused(), "Bob");
+}
+
 TEST_F(DBGroupsTest, KeepTheFocusWhenOthersAddRecords) {
     People->Groups().ExpandAll(true);
     People->MoveToRow(3);
