@@ -212,11 +212,10 @@ void TcxCustomGridTableController::SiteGotFocus() {
     Editing_.ShowEditAlways();
 }
 
-// What has changed may have closed an editor that is always shown. While the user holds a button, his release
-// decides which cell opens.
+// While the user holds a button, his release decides which cell opens.
 void TcxCustomGridTableController::GridLaidOut() {
     if (GetCapture() == NoWindow)
-        Editing_.ShowEditAlways();
+        Editing_.ShowClosedEdit();
 }
 
 void TcxCustomGridTableController::ViewGoes() {

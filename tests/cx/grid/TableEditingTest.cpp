@@ -774,6 +774,21 @@ TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackWhenTheTableHasChanged
     }
 }
 
+// Else each value that it writes would make the table ask it again.
+TEST_F(GridEditingTest, AHandlerThatRefusesAnEditorIsAskedOnce) {
+    Table->OptionsBehavior()->AlwaysShowEditor = true;
+    int asked = 0;
+    Table->OnEditing = [&](TcxCustomGridTableView*, TcxCustomGridTableItem*, bool& allow) {
+        allow = false;
+        if (++asked < 9)
+            Data().ChangeValueAt(1, Number->Index(), asked);
+    };
+    Table->Controller().MoveFocusToRow(1);
+    for (int i = 0; i < 9; ++i)
+        desktop.Process();
+    EXPECT_EQ(asked, 1);
+}
+
 TEST_F(GridEditingTest, TheEditorFollowsItsCell) {
     desktop.Click(Site(), CellPoint(2, Name));
     const int top = Edit()->Top();
