@@ -442,6 +442,9 @@ void TcxCustomDataController::LinkAllFields() {
 // Whatever else uses the source is notified of each step, and its handlers may free this controller.
 void TcxCustomDataController::ReloadRecords() {
     const DestroyGuard gone(this);
+    const int focused = Info_->Focusing().RecordIndex;
+    const bool isStored = focused >= 0 && focused < StoredRecordCount();
+    const qint64 focusedId = isStored ? Storage_->RecordId(focused) : cxNewRowId;
     if (!InGridMode() || !Provider_->CanProvideData()) // in grid mode, records that stay loaded are kept
         Storage_->ClearRecords(Provider_->DataChangeLocked);
     if (!gone.Fired() && Provider_->CanProvideData()) {
@@ -450,6 +453,8 @@ void TcxCustomDataController::ReloadRecords() {
         if (gone.Fired())
             return;
         Info_->DropRemovedRecordsFromSelection();
+        if (const int now = Storage_->RecordWithId(focusedId, focused); now != -1)
+            Info_->FocusedRecordRenumbered(now);
         RefreshFocus();
     }
     if (gone.Fired())

@@ -46,6 +46,7 @@ public:
     void TouchRecord(int record); // a note
     void TouchAllRecords() { AllTouched_ = true; }
     void RequestFocusRefresh();
+    void FocusedRecordRenumbered(int record) { Focusing_.RecordIndex = record; } // all were read again
     void RequestSummaryRefresh(bool onlyTexts);
     void NoteExpandingChange();                         // a note
     void NoteRecordsChanged(bool focusedRecordTouched); // a note

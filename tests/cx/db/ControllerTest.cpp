@@ -36,6 +36,17 @@ TEST(DBController, FocusesTheNeighbourOfADeletedRecordThoughItFollowsNobody) {
     EXPECT_EQ(a->Shown(), "1:a 2:b *4:d 5:e 6:f");
 }
 
+TEST(DBController, KeepsItsRecordWhenOthersAddSomeThoughItFollowsNobody) {
+    TBoundTables tables(Letters);
+    const auto a = tables.Show({"id", "name"}, "id");
+    a->DataModeController()->SetSyncMode(false);
+    tables.Table->SetActive(true);
+    a->MoveToRow(2);
+    tables.Base->Execute("INSERT INTO t VALUES (0, 'x')");
+    tables.Table->Refresh();
+    EXPECT_EQ(a->Shown(), "0:x 1:a 2:b *3:c 4:d 5:e 6:f");
+}
+
 // By the time they hear of it, the next edit has begun.
 TEST(DBController, CatchUpWithWhatHappenedUnseen) {
     TBoundTables tables(Letters);
