@@ -98,9 +98,15 @@ void TcxCustomGridTableController::FocusedRowMoved(bool scrolls) {
 
 // The item
 
+void TcxCustomGridTableController::FocusByDefault(TcxCustomGridTableItem* item) {
+    WhileAlive(
+        &View_, [&] { PutFocusedItem(item); }, [&] { ItemIsChosen_ = FocusedItem_ != item; });
+}
+
 bool TcxCustomGridTableController::PutFocusedItem(TcxCustomGridTableItem* item) {
     if (item && !item->FocusingAllowed())
         return false;
+    ItemIsChosen_ = true;
     if (item == FocusedItem_)
         return WhileAlive(&View_, [&] { ScrollItemIntoView(item); });
     const DestroyGuard gone(&View_);

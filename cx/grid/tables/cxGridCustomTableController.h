@@ -35,6 +35,7 @@ public:
     bool FocusRecord(const TcxCustomGridRecord& record); // of any view of the grid
     bool MoveFocusToRow(int rowIndex);
     bool PutFocusedItem(TcxCustomGridTableItem* item);
+    void FocusByDefault(TcxCustomGridTableItem* item); // nobody has chosen it
     bool StepFocusedItem(bool forward) { return FocusItemBehind(FocusedItem_, forward); } // in the record
     bool AdvanceFocusedCell(bool forward); // as Tab does: into other records, where the options allow it
     bool FocusEdgeItem(bool last) { return FocusItemBehind(nullptr, /*forward*/ !last); }
@@ -126,6 +127,7 @@ protected:
     TcxGridHitTest HitUnderMouse() const;                           // in the current picture
     virtual bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const; // of a value
     virtual std::vector<TcxCustomGridTableItem*> ItemsInFocusOrder() const; // as Tab leads through a record
+    bool ItemIsChosen() const { return ItemIsChosen_; }
 
 private:
     bool IsInRow(int rowIndex) const;
@@ -166,6 +168,7 @@ private:
     TcxGridRecordDragging Dragging_;
     TcxGridHotCell HotCell_{View_};
     QPointer<TcxCustomGridTableItem> FocusedItem_;
+    bool ItemIsChosen_ = false; // by the user or the program
     int TopRecordIndex_ = 0;
 
     bool FollowsFocus_ = true;  // scrolls to the focused record; not to one that is left, or for a detail

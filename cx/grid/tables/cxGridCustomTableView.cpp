@@ -243,7 +243,7 @@ void TcxCustomGridTableView::FocusAnyItem() {
     const auto items = VisibleItems();
     const auto found = std::ranges::find_if(items, &TcxCustomGridTableItem::FocusingAllowed);
     if (found != items.end())
-        Controller_->PutFocusedItem(*found);
+        Controller_->FocusByDefault(*found);
 }
 
 // A filter builder that stands before the table in a form is loaded first.

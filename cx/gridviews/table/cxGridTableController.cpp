@@ -55,7 +55,7 @@ void TcxGridTableController::SeenFirst() {
     WhileAlive(
         &View(), [&] { TcxCustomGridTableController::SeenFirst(); },
         [&] {
-            if (LeftPos_ == 0)
+            if (LeftPos_ == 0 && ItemIsChosen())
                 ScrollHeaderIntoView(FocusedItem());
         },
         [&] {

@@ -354,6 +354,19 @@ TEST_F(GridHeadersTest, AreSeenAboveTheCellThatHasTheFocusAtFirst) {
     EXPECT_EQ(Table->Layout()->PlaceOf(last)->CellRight, Table->Layout()->Scrollable.Right);
 }
 
+// The first column that came has the focus, wherever it stands.
+TEST_F(GridHeadersTest, BeginAtTheLeftWhenNobodyHasChosenACell) {
+    MakeForm();
+    MakeGrid();
+    Fill(5);
+    for (int i = 0; i < 4; ++i)
+        AddColumn("More", ValueType<TcxStringValueType>());
+    Name->MoveToIndex(5);
+    Show();
+    EXPECT_TRUE(Name->Focused());
+    EXPECT_EQ(Table->Layout()->LeftPos, 0);
+}
+
 TEST_F(GridHeadersTest, DragsScrollAtTheSides) {
     City->SetWidth(400);
     desktop.Process();
