@@ -45,9 +45,12 @@ void TcxCustomTextEditLookupData::SelectKey(const TVariant& key) {
 }
 
 void TcxCustomTextEditLookupData::AcceptListSelection() {
-    if (ListItemIndex_ < 0 || !Edit_.RequestEditing())
+    const int chosen = ListItemIndex_; // a handler that is asked may close the list, or fill it anew
+    bool may = false;
+    if (chosen < 0 || !WhileAlive(&Edit_, [&] { may = Edit_.RequestEditing(); }) || !may ||
+        chosen >= ItemCount())
         return;
-    SetCurrentIndex(ListItemIndex_);
+    SetCurrentIndex(chosen);
     OnSelectItem(); // also for the item that was current already
 }
 

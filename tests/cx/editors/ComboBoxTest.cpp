@@ -173,6 +173,14 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
     EXPECT_EQ(Edit->SelectedItemIndex(), 1);
 }
 
+TEST_F(ComboBoxTest, TakesWhatWasChosenThoughTheHandlerThatIsAskedClosesTheList) {
+    Edit->SetEditValue("Red");
+    Edit->OnEditing = [this](QObject*, bool&) { Edit->SetPopupShown(false); };
+    for (const int key : {VK_F4, VK_DOWN, VK_RETURN})
+        desktop.Key(key);
+    EXPECT_EQ(Edit->Text(), "Green");
+}
+
 TEST_F(ComboBoxTest, StepsInItsListChangeNothingThatIsLocked) {
     Edit->Properties()->SetReadOnly(true);
     for (const char* second : {"Green", "Red"}) // an item that is called like the chosen one is another
