@@ -325,6 +325,18 @@ TEST_F(GridTest, ShowsAValueAsItsEditorDoesUntilTheDataOrAHandlerMakeTheText) {
     }
 }
 
+TEST_F(GridTest, ShowsATextAsItIsWhereTheEditorTakesNumbers) {
+    Fill(1);
+    Data().ChangeValueAt(0, Name->Index(), "007");
+    Show();
+    for (const char* editor : {"TcxSpinEditProperties", "TcxCurrencyEditProperties"}) {
+        Name->SetPropertiesClassName(editor);
+        TcxGridDataCells cells(*Table, Table->Site()->DrawingCanvas());
+        EXPECT_TRUE(cells.Make(Table->ViewData().RecordAt(0), Name, {}));
+        EXPECT_EQ(static_cast<TcxCustomTextEditViewInfo*>(cells.Cell.EditViewInfo)->Text, "007") << editor;
+    }
+}
+
 // A text that isn't of the mask would lose characters there.
 TEST_F(GridTest, ShowsTheWholeMaskInClosedCellsIfItTakesTheText) {
     Fill(1);
