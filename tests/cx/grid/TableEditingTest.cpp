@@ -286,6 +286,22 @@ TEST_F(GridEditingTest, EnterTakesWhatIsChosenOrTypedWhileAListIsOpen) {
     }
 }
 
+// ImmediatePost has put it into the record by then.
+TEST_F(GridEditingTest, EscInAListTakesBackWhatWasStoredAtOnce) {
+    Name->SetPropertiesClassName("TcxComboBoxProperties");
+    auto* list = static_cast<TcxComboBoxProperties*>(Name->Properties());
+    list->Items()->AddStrings({"Cat", "Dog"});
+    list->SetDropDownListStyle(lsFixedList);
+    list->ImmediatePost = true;
+    const QString before = Text(0, Name);
+    desktop.Type("D");
+    ASSERT_TRUE(Edit() && Edit()->PopupShown());
+    EXPECT_EQ(Text(0, Name), "Dog");
+    desktop.Key(VK_ESCAPE);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Text(0, Name), before);
+}
+
 TEST_F(GridEditingTest, AClickOpensNoOtherCellLater) {
     Table->OptionsBehavior()->ImmediateEditor = false;
     desktop.Click(Site(), CellPoint(0, Name));
