@@ -34,7 +34,11 @@ void TcxPopupCalendar::KeyDown(int& key, TShiftState shift) {
                         (key == VK_F4 && !shift.testFlag(ssAlt));
     if (!WhileAlive(this, [&] { TcxCustomCalendar::KeyDown(key, shift); }) || !(chooses || closes))
         return;
-    if (WhileAlive(this, [&] { HidePopup(); }) && chooses && WhileAlive(this, [&] { OnDateChosen(this); }))
+    const auto take = [&] {
+        if (!isTab || SelectedDate() != ShownFirst) // else the user only goes on
+            OnDateChosen(this);
+    };
+    if (WhileAlive(this, [&] { HidePopup(); }) && chooses && WhileAlive(this, take))
         Edit_->GoOnByKey(pressed, shift);
 }
 
@@ -153,6 +157,7 @@ void TcxDateEdit::DisplayPopup() {
         [&] {
             Calendar_->SetFirstDate(date);
             Calendar_->SetSelectedDate(date);
+            Calendar_->ShownFirst = date;
         },
         [&] { TcxCustomPopupEdit::DisplayPopup(); });
 }

@@ -18,6 +18,7 @@ public:
     void HidePopup() override;
 
     TNotifyEvent OnHidePopup;
+    TDateTime ShownFirst = NullDate; // selected when it opened
 
 protected:
     void KeyDown(int& key, TShiftState shift) override;

@@ -463,6 +463,19 @@ TEST_F(DateEditTest, LettersWithAltPressButtonsOfTheForm) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(DateEditTest, TabTakesNoDateThatNobodyHasChosen) {
+    for (const TVariant& old : {TVariant::Null(), TVariant::Date(Day(2024, 3, 4))}) {
+        Edit->SetFocus();
+        Edit->SetEditValue(old);
+        Edit->SelectAllText();
+        desktop.Key(VK_DELETE);
+        Open();
+        desktop.Key(VK_TAB);
+        EXPECT_TRUE(Next->Focused());
+        EXPECT_TRUE(VarIsNull(Edit->EditValue()));
+    }
+}
+
 TEST_F(DateEditTest, OpensWithTheDateThatIsTyped) {
     const struct {
         const char* Typed;
