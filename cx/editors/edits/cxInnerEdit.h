@@ -51,7 +51,8 @@ protected:
         if (guard.Fired())
             return;
         const bool isClosed = !this->Focused(); // closed edits show the value in another form
-        const bool isUnused = isClosed || state() == before;
+        const bool isEscape = message.Key == VK_ESCAPE; // after it a cell may open its edit anew
+        const bool isUnused = isClosed || isEscape || state() == before;
         if (message.Key != 0 && isUnused && Edit_->LeavesKeyToHost(message.Key, message.Shift))
             Edit_->OnHostKeyDown(Edit_, message.Key, message.Shift);
     }

@@ -302,6 +302,21 @@ TEST_F(GridEditingTest, EscInAListTakesBackWhatWasStoredAtOnce) {
     EXPECT_EQ(Text(0, Name), before);
 }
 
+TEST_F(GridEditingTest, EscGivesUpTheRecordWhateverIsSelectedInAnEditorThatIsAlwaysShown) {
+    Table->OptionsBehavior()->AlwaysShowEditor = true;
+    for (const char* kind : {"TcxHyperLinkEditProperties", "TcxTextEditProperties"})
+        for (const int key : {int(VK_HOME), int(VK_END), int('A')}) {
+            Name->SetPropertiesClassName(kind);
+            desktop.Type("x");
+            desktop.Key(VK_RETURN);
+            desktop.Key(key, key == 'A' ? TShiftState(ssCtrl) : TShiftState());
+            desktop.Key(VK_ESCAPE);
+            desktop.Key(VK_DOWN);
+            EXPECT_EQ(Text(0, Name), "Player 0") << kind << ' ' << key;
+            desktop.Key(VK_UP);
+        }
+}
+
 TEST_F(GridEditingTest, AClickOpensNoOtherCellLater) {
     Table->OptionsBehavior()->ImmediateEditor = false;
     desktop.Click(Site(), CellPoint(0, Name));
