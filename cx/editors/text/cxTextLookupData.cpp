@@ -181,8 +181,13 @@ void TcxCustomTextEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {
     if (IsEmpty())
         return;
     const int target = Target(step, wrap);
-    if (IsListVisible() && !Edit_.CurrentTextProperties()->ImmediateUpdateText)
-        SetListItemIndex(target); // the text follows when the choice is accepted
-    else
+    const DestroyGuard guard(&Edit_);
+    const bool isFollowed =
+        !IsListVisible() || (Edit_.CurrentTextProperties()->ImmediateUpdateText && Edit_.RequestEditing());
+    if (guard.Fired())
+        return;
+    if (isFollowed)
         SelectKey(target);
+    else
+        SetListItemIndex(target); // the text follows when the choice is accepted
 }
