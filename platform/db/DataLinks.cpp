@@ -92,8 +92,7 @@ std::vector<qint64> TDataLink::RowIds() const {
     if (!Active())
         return {};
     const int newPlace = DataSet()->NewPlace_;
-    const auto known = DataSet()->Rows_->IdsFrom(Top_, RecordCount() - (newPlace >= 0));
-    std::vector<qint64> ids(known.begin(), known.end());
+    std::vector<qint64> ids = DataSet()->Rows_->IdsFrom(Top_, RecordCount() - (newPlace >= 0));
     if (newPlace >= 0)
         ids.insert(ids.begin() + (newPlace - Top_), DataSet()->NewId_);
     return ids;

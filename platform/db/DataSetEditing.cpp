@@ -27,7 +27,7 @@ void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     try {
         use();
     } catch (const ERecordChanged& changed) {
-        Rows_->Read();
+        Rows_->ReadAfter(*Rows_);
         LeaveEditState();
         StandAt(Rows_->RowOf(changed.Id));
         Tell();

@@ -124,7 +124,7 @@ void TDataSet::Refresh() {
     const bool sameTypes = std::ranges::equal(columns, oldColumns, {}, &TDbColumn::Type, &TDbColumn::Type);
     rows->SetOrder(RowOrder());
     rows->SetFilter(FilterCondition(Filter_, columns));
-    rows->Read();
+    rows->ReadAfter(*Rows_);
     const int place = rows->RowOfRecord(*Rows_, RowAt(Cursor_));
     if (!sameTypes) // a sum may have decimals now
         BindFields(columns);

@@ -14,7 +14,12 @@ constexpr qint64 BytesAtOnce = 1'000'000;
 constexpr quint64 GapToReadOver = 8; // reading a few unwanted rows costs less than another SELECT
 
 bool IsPicture(const TDbColumn& column) {
-    return column.Type == ftBlob || column.Type == ftGraphic;
+    return !column.IsKey && (column.Type == ftBlob || column.Type == ftGraphic);
+}
+
+// Else the key is the row's id.
+bool IsOfOwnKey(const TDbColumn& column) {
+    return column.IsKey && column.Type != ftAutoInc;
 }
 
 // Of a picture only the length is read.
@@ -45,15 +50,33 @@ size_t HashOf(sqlite3_value* value) {
     }
 }
 
-void AddToDigest(quint32& digest, size_t hash) {
-    const size_t mixed = (digest ^ hash) * 0x9E3779B97F4A7C15;
-    digest = quint32(mixed ^ mixed >> 32);
+void AddToDigest(quint64& digest, size_t hash) {
+    constexpr size_t odd = 0x9E3779B97F4A7C15;
+    const size_t mixed = ((digest ^ hash) + odd) * odd; // not 0 for the key 0
+    digest = mixed ^ mixed >> 32;
 }
 
 } // namespace
 
 bool TellsWho(const TDbColumn& column) {
     return column.IsKey || IsTextType(column.Type) || column.Type == ftUnknown;
+}
+
+QStringList KeyNames(const TTableSource& source) {
+    QStringList names;
+    for (const TDbColumn& column : source.Columns)
+        if (IsOfOwnKey(column) && !source.Temporary)
+            names << QuotedSqlName(column.Name);
+    return names;
+}
+
+quint64 HashOfKey(const TSqlStatement& row) {
+    quint64 key = 0;
+    for (int i = 1; i < sqlite3_column_count(row.Handle()); ++i)
+        if (sqlite3_value* value = sqlite3_column_value(row.Handle(), i);
+            sqlite3_value_type(value) != SQLITE_NULL)
+            AddToDigest(key, HashOf(value));
+    return key;
 }
 
 TKnownRows::TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order)
@@ -149,16 +172,15 @@ int TKnownRows::ReadRows(int row, int end, qint64& bytes) {
 
 // A record is told from others by its key, and without one by its texts.
 struct TKnownRows::TDigests {
-    quint32 Key = 0, Texts = 0, Rest = 0;
+    quint64 Key = 0, Texts = 0, Rest = 0;
 
-    quint32& Of(const TDbColumn& column, bool isNull) {
-        const bool isKey = column.IsKey && column.Type != ftAutoInc && !isNull;
-        return isKey ? Key : TellsWho(column) ? Texts : Rest;
+    quint64& Of(const TDbColumn& column, bool isNull) {
+        return IsOfOwnKey(column) && !isNull ? Key : TellsWho(column) ? Texts : Rest;
     }
     TRowDigest OfRow() {
         if (Key)
             AddToDigest(Rest, std::exchange(Texts, Key));
-        return {.Who = Texts | 1, .Rest = Rest};
+        return {.Who = quint32(Texts) | 1, .Rest = quint32(Rest)};
     }
 };
 
@@ -175,8 +197,11 @@ void TKnownRows::ReadRow(int row, bool isThere, qint64& bytes) {
             OtherTypes_[i] = true;
     }
     known.Digest = isThere ? digests.OfRow() : MissingRow;
-    if (Order_.SeenAt(row) == UnreadRow)
+    known.Key = isThere ? digests.Key : 0;
+    if (Order_.SeenAt(row) == UnreadRow) {
         Order_.SeenAt(row) = known.Digest;
+        Order_.SetKey(row, known.Key);
+    }
 }
 
 TVariant TKnownRows::ReadColumn(int index, TDigests& digests, qint64& bytes) {

@@ -10,6 +10,7 @@ public:
     struct TRow {
         int Number = -1;
         TRowDigest Digest;
+        quint64 Key = 0;              // its hash, as in TRowOrder
         std::vector<TVariant> Values; // Null in a row that has gone, Empty for a picture that wasn't read
     };
 
@@ -57,3 +58,6 @@ private:
 
 // Whether the column helps to tell records apart: keys and texts do.
 bool TellsWho(const TDbColumn& column);
+
+QStringList KeyNames(const TTableSource& source); // for SQL; none where the rows' ids are the key
+quint64 HashOfKey(const TSqlStatement& row);      // whose first column is followed by those of KeyNames

@@ -13,9 +13,10 @@ static void EraseAt(std::vector<T>& items, const std::vector<int>& rows) {
     items.erase(to, items.end());
 }
 
-void TRowOrder::Assign(std::vector<qint64> ids, bool isById) {
+void TRowOrder::Assign(std::vector<qint64> ids, std::vector<quint64> keys, bool isById) {
     Ids_ = std::move(ids);
     Seen_.assign(Ids_.size(), {});
+    Keys_ = std::move(keys);
     IsById_ = isById;
     RowsById_.clear();
 }
@@ -57,6 +58,8 @@ int TRowOrder::RowOf(qint64 id) const {
 }
 
 void TRowOrder::Insert(int row, qint64 id) {
+    if (Keys_.size() == Ids_.size())
+        Keys_.insert(Keys_.begin() + row, 0);
     Ids_.insert(Ids_.begin() + row, id);
     Seen_.insert(Seen_.begin() + row, TRowDigest());
     if (RowsById_.empty()) // not made yet
@@ -70,6 +73,8 @@ void TRowOrder::Erase(std::vector<int> rows) {
     if (rows.empty())
         return;
     std::ranges::sort(rows);
+    if (Keys_.size() == Ids_.size())
+        EraseAt(Keys_, rows);
     EraseAt(Ids_, rows);
     EraseAt(Seen_, rows);
     std::erase_if(RowsById_, [&](int each) { return std::ranges::binary_search(rows, each); });

@@ -78,8 +78,8 @@ void TTableRows::SetFilter(TSqlCondition filter) {
     Filter_ = std::move(filter);
 }
 
-// The ids of the rows that pass the filter and the condition, in order.
-TSqlStatement TTableRows::SelectIds(const TSqlCondition& condition) const {
+// The ids of the rows that pass the filter and the condition, in order, and more columns.
+TSqlStatement TTableRows::SelectIds(const TSqlCondition& condition, const QStringList& more) const {
     QStringList tests{"1"};
     std::vector<TVariant> values;
     for (const TSqlCondition* each : {&Filter_, &condition})
@@ -89,8 +89,9 @@ TSqlStatement TTableRows::SelectIds(const TSqlCondition& condition) const {
         }
     const QString order = OrderBy_.isEmpty() ? QString() : OrderBy_ + ", ";
     return {Connection_,
-            "SELECT " + Source_.IdName + " FROM " + QuotedSqlName(Source_.Table) + " WHERE " +
-                tests.join(" AND ") + " ORDER BY " + order + Source_.IdName,
+            "SELECT " + (QStringList(Source_.IdName) + more).join(", ") + " FROM " +
+                QuotedSqlName(Source_.Table) + " WHERE " + tests.join(" AND ") + " ORDER BY " + order +
+                Source_.IdName,
             values};
 }
 
@@ -102,16 +103,61 @@ int TTableRows::FileVersion() const {
 
 void TTableRows::Read() {
     const int version = FileVersion();
-    TSqlStatement select = SelectIds();
+    const QStringList keyNames = KeyNames(Source_);
+    TSqlStatement select = SelectIds({}, keyNames);
     std::vector<qint64> ids;
-    while (select.Step())
+    std::vector<quint64> keys;
+    while (select.Step()) {
         ids.push_back(select.Id());
+        if (!keyNames.isEmpty())
+            keys.push_back(HashOfKey(select));
+    }
     VersionRead_ = version;
-    Order_.Assign(std::move(ids), !IsOrdered());
+    Order_.Assign(std::move(ids), std::move(keys), !IsOrdered());
     Known_.Forget();
-    Written_ = {};
+    Written_ = Replaced_ = {};
     NoteSettled(TRowChanges::OfAll());
     Changes_.AddAll();
+}
+
+std::vector<qint64> TTableRows::IdsFrom(int row, int count) const {
+    std::vector<qint64> ids(count);
+    std::ranges::generate(ids, [&] { return IdAt(row++); });
+    return ids;
+}
+
+int TTableRows::RowOf(qint64 id) const {
+    const std::optional<qint64> rowId = Ids_.RowWith(id);
+    return rowId ? Order_.RowOf(*rowId) : -1;
+}
+
+// A record that is still there by its key keeps the id that it had among the earlier rows, and no other one
+// gets that. One that this program has updated may have got another key.
+void TTableRows::ReadAfter(const TTableRows& earlier) {
+    if (KeyNames(Source_).isEmpty())
+        return Read();
+    const TRowOrder order = earlier.Order_;
+    const TRowChanges written = earlier.Written_, replaced = earlier.Replaced_;
+    const auto isUpdated = [&](qint64 rowId) { return written.Has(rowId) && !replaced.Has(rowId); };
+    TRecordIds ids = earlier.Ids_;
+    Read();
+    Ids_ = {};
+    std::unordered_map<quint64, qint64> idsByKey;
+    for (int row = 0; row < order.Count(); ++row)
+        if (const qint64 rowId = order.IdAt(row); !isUpdated(rowId))
+            idsByKey.emplace(order.KeyAt(row), ids.OfRow(rowId));
+    idsByKey.erase(0);
+    for (int row = 0; row < Count(); ++row) {
+        const qint64 rowId = Order_.IdAt(row);
+        if (isUpdated(rowId))
+            Ids_.Set(rowId, ids.OfRow(rowId));
+        else if (const auto known = idsByKey.extract(Order_.KeyAt(row)))
+            Ids_.Set(rowId, known.mapped());
+        else if (order.RowOf(rowId) >= 0)
+            Ids_.SetNew(rowId);
+        else
+            Ids_.Set(rowId, ids.OfRow(rowId));
+    }
 }
 
 // A query's rows get new ids each time, so the record is found by its keys; without keys, by all columns that
@@ -138,9 +184,9 @@ int TTableRows::RowOfRecord(const TTableRows& earlier, int row) const {
                                 " ORDER BY abs(now.%1 - earlier.%4)")
                             .arg(Source_.IdName, QuotedSqlName(Source_.Table),
                                  QuotedSqlName(earlier.Source_.Table), earlier.Source_.IdName, same),
-                        {earlier.IdAt(row)});
+                        {earlier.Order_.IdAt(row)});
     while (found.Step())
-        if (const int now = RowOf(found.Id()); now >= 0)
+        if (const int now = Order_.RowOf(found.Id()); now >= 0)
             return now;
     return -1;
 }
@@ -151,7 +197,7 @@ int TTableRows::Find(const TSqlCondition& condition, bool isImpatient) {
         impatience.emplace(Connection_);
     TSqlStatement select = SelectIds(condition);
     while (select.Step()) // other programs may have added rows that aren't shown yet
-        if (const int row = RowOf(select.Id()); row >= 0)
+        if (const int row = Order_.RowOf(select.Id()); row >= 0)
             return row;
     return -1;
 }
@@ -202,7 +248,7 @@ bool TTableRows::OthersHave(int row, const std::vector<int>& columns) const {
                       .arg(QuotedSqlName(Source_.Table), Source_.IdName);
     for (const int column : columns)
         sql += QString(" AND other.%1 IS one.%1").arg(QuotedSqlName(Source_.Columns[column].Name));
-    return TSqlStatement(Connection_, sql, {IdAt(row)}).Step();
+    return TSqlStatement(Connection_, sql, {Order_.IdAt(row)}).Step();
 }
 
 // Whether a row that has changed is still the record that was seen. It is if its key is unchanged, or if its
@@ -238,7 +284,7 @@ TTableRows::TSameness TTableRows::Compare(int row, const TValues& seen) {
 // A deleted row passes here: writing into it fails by itself.
 void TTableRows::CheckUnchanged(int row, const TValues& seen, const std::vector<TChange>& changes) {
     if (Known_.ReadAgain(row).Digest == MissingRow)
-        return Written_.Add(IdAt(row));
+        return Written_.Add(Order_.IdAt(row));
     const auto isAsSeen = [&](const TChange& change) {
         return IsSame(Value(row, change.Column), seen[change.Column]);
     };
@@ -351,15 +397,18 @@ qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     const qint64 id = sqlite3_last_insert_rowid(Connection_.get());
     CheckTexts(id, changes);
     transaction.Commit();
-    if (RowOf(id) >= 0) // the deleted record that had this id is still shown
+    if (const int row = Order_.RowOf(id); row >= 0) { // the deleted record that had this id is still shown
+        Order_.Erase({row});
+        Known_.Forget();
         Written_.AddAll();
-    return id;
+    }
+    return Ids_.OfRow(id);
 }
 
 qint64 TTableRows::Update(int row, const TValues& seen, const std::vector<TChange>& changes) {
-    const qint64 id = IdAt(row);
     if (changes.empty())
-        return id;
+        return IdAt(row);
+    const qint64 id = Order_.IdAt(row);
     QStringList settings;
     qint64 newId = id;
     for (const TChange& change : changes) {
@@ -374,9 +423,9 @@ qint64 TTableRows::Update(int row, const TValues& seen, const std::vector<TChang
         changes, id);
     CheckTexts(newId, changes);
     transaction.Commit();
-    if (newId != id && RowOf(newId) >= 0) // as in Insert
+    if (newId != id && Order_.RowOf(newId) >= 0) // as in Insert
         Written_.AddAll();
-    return newId;
+    return Ids_.OfRow(newId);
 }
 
 // A trigger can keep a row, and only mark it as deleted.
@@ -389,12 +438,12 @@ void TTableRows::Delete(const std::vector<int>& rows) {
         CheckSeen(row);
         const int writes = sqlite3_total_changes(connection);
         remove.Reset();
-        remove.Bind(1, IdAt(row));
+        remove.Bind(1, Order_.IdAt(row));
         remove.Step();
         if (sqlite3_total_changes(connection) == writes && Known_.ReadAgain(row).Digest != MissingRow)
             throw EDatabaseError("Nothing was deleted: the database refused it");
         if (sqlite3_changes(connection) == 0)
-            Written_.Add(IdAt(row));
+            Written_.Add(Order_.IdAt(row));
     }
     transaction.Commit();
 }
@@ -406,18 +455,26 @@ void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char
                            qint64 oldId, qint64 newId) {
     for (TTableRows* rows : AllRows())
         if (rows->Connection_.get() == connection && sqlite3_stricmp(table, rows->TableName_) == 0) {
+            const bool isUpdate = operation == SQLITE_UPDATE && oldId == newId;
+            const auto note = [&](qint64 id) {
+                rows->Written_.Add(id);
+                if (!isUpdate)
+                    rows->Replaced_.Add(id);
+            };
             if (operation != SQLITE_INSERT)
-                rows->Written_.Add(oldId);
+                note(oldId);
             if (operation != SQLITE_DELETE)
-                rows->Written_.Add(newId);
+                note(newId);
         }
 }
 
 // Rows whose changes are rolled back must be settled again.
 void TTableRows::NoteRollback(void* connection) {
     for (TTableRows* rows : AllRows())
-        if (rows->Connection_.get() == connection)
+        if (rows->Connection_.get() == connection) {
+            rows->Replaced_.Add(rows->Undecided_);
             rows->Written_.Add(std::exchange(rows->Undecided_, {}));
+        }
 }
 
 // While another program has locked the file, a query counts as up to date: it couldn't be run again anyway.
@@ -454,11 +511,12 @@ bool TTableRows::IsStillInOrder(int row) {
     if (row < 0 || Known_.ReadAgain(row).Digest == MissingRow)
         return false;
     Order_.SeenAt(row) = Known_.Row(row).Digest;
+    Order_.SetKey(row, Known_.Row(row).Key);
     if (!IsOrdered() && Filter_.Text.isEmpty())
         return true;
     std::vector<qint64> around;
     for (int each = std::max(row - 1, 0); each < std::min(row + 2, Count()); ++each)
-        around.push_back(IdAt(each));
+        around.push_back(Order_.IdAt(each));
     return InOrder(around) == around;
 }
 
@@ -469,7 +527,7 @@ int TTableRows::RowFor(qint64 id) const {
     int row = 0, end = Count();
     while (row < end) {
         const int middle = (row + end) / 2;
-        const std::vector<qint64> both = InOrder({id, IdAt(middle)});
+        const std::vector<qint64> both = InOrder({id, Order_.IdAt(middle)});
         if (both.size() < 2)
             return -1;
         both[0] == id ? end = middle : row = middle + 1;
@@ -484,30 +542,35 @@ void TTableRows::Settle() {
         return;
     NoteSettled(Written_);
     if (Written_.All())
-        return Read();
-    if (written.size() == 1 && IsStillInOrder(RowOf(written[0]))) {
-        Changes_.Add(std::exchange(Written_, {}));
+        return ReadAfter(*this);
+    if (written.size() == 1 && !Replaced_.Has(written[0]) && IsStillInOrder(Order_.RowOf(written[0]))) {
+        Changes_.Add(Ids_.OfRow(written[0]));
+        Written_ = Replaced_ = {};
         return;
     }
     const TSqlTransaction together(Connection_, TSqlTransaction::Reading);
     const std::vector<qint64> shown = InOrder(written);
     const bool isOrderKnown = !IsOrdered() || shown.empty() || FileVersion() == VersionRead_;
-    if (!isOrderKnown || shown.size() > MostPlaced)
-        return Read();
+    const auto isAdded = [this](qint64 id) { return Replaced_.Has(id); };
+    const auto isDeleted = [this](qint64 id) { return Replaced_.Has(id) && Order_.RowOf(id) >= 0; };
+    const bool isFilledAnew = !KeyNames(Source_).isEmpty() && std::ranges::any_of(shown, isAdded) &&
+                              std::ranges::any_of(written, isDeleted);
+    if (isFilledAnew || !isOrderKnown || shown.size() > MostPlaced)
+        return ReadAfter(*this);
     std::vector<int> oldRows;
     for (const qint64 id : written)
-        if (const int row = RowOf(id); row >= 0) {
+        if (const int row = Order_.RowOf(id); row >= 0) {
             oldRows.push_back(row);
-            Changes_.Add(id);
+            Changes_.Add(Ids_.OfRow(id));
         }
     Order_.Erase(oldRows);
     Known_.Forget();
     for (const qint64 id : shown) {
         const int row = RowFor(id);
         if (row < 0)
-            return Read();
+            return ReadAfter(*this);
         Order_.Insert(row, id);
-        Changes_.Add(id);
+        Changes_.Add(Ids_.OfRow(id));
     }
-    Written_ = {};
+    Written_ = Replaced_ = {};
 }

@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "KnownRows.h"
+#include "RecordIds.h"
 #include "RowChanges.h"
 
 // Since the record was shown, another program has changed it, or deleted it so that a new one has got its id.
@@ -32,9 +33,9 @@ public:
 
     const TTableSource& Source() const { return Source_; }
     int Count() const { return Order_.Count(); }
-    qint64 IdAt(int row) const { return Order_.IdAt(row); }
-    std::span<const qint64> IdsFrom(int row, int count) const { return Order_.IdsFrom(row, count); }
-    int RowOf(qint64 id) const { return Order_.RowOf(id); } // -1: not among the rows
+    qint64 IdAt(int row) const { return Ids_.OfRow(Order_.IdAt(row)); }
+    std::vector<qint64> IdsFrom(int row, int count) const;
+    int RowOf(qint64 id) const; // -1: not among the rows
     // Which row the record in this row of earlier has now; -1: none.
     int RowOfRecord(const TTableRows& earlier, int row) const;
 
@@ -42,6 +43,8 @@ public:
     bool IsOrdered() const { return !OrderBy_.isEmpty(); }
     void SetFilter(TSqlCondition filter); // an empty text lets all pass
     void Read();                          // the ids, as they are now
+    // The same when the table may have been filled anew since `earlier`, which may be these rows.
+    void ReadAfter(const TTableRows& earlier);
 
     const TValues& Values(int row) { return Known_.Row(row).Values; } // as Value(), valid until the next call
     const TVariant& Value(int row, int column) { return Known_.Value(row, column); }
@@ -50,7 +53,7 @@ public:
 
     // Editing: each raises, and changes nothing, when another program has changed what was seen.
     TValues ValuesToEdit(int row);                      // as they were seen; Values has them as they are now
-    qint64 Insert(const std::vector<TChange>& changes); // this and Update return the row's new id
+    qint64 Insert(const std::vector<TChange>& changes); // this and Update return the record's new id
     qint64 Update(int row, const TValues& seen, const std::vector<TChange>& changes);
     void Delete(const std::vector<int>& rows); // all of them or none
     bool IsSettled() const { return Written_.IsEmpty(); }
@@ -66,7 +69,7 @@ public:
     int Find(const TSqlCondition& condition, bool isImpatient = false); // the first that passes; -1: none
 
 private:
-    TSqlStatement SelectIds(const TSqlCondition& condition = {}) const;
+    TSqlStatement SelectIds(const TSqlCondition& condition, const QStringList& more = {}) const;
     int FileVersion() const;
 
     TVariant MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const;
@@ -91,11 +94,13 @@ private:
     const QByteArray TableName_;
     QString OrderBy_;
     TSqlCondition Filter_;
-    TRowOrder Order_;
+    TRowOrder Order_; // with SQLite's ids
+    mutable TRecordIds Ids_;
     TKnownRows Known_;
     int VersionRead_ = 0; // FileVersion() at the last Read()
 
     TRowChanges Written_;   // by this program, and not settled
+    TRowChanges Replaced_;  // those of them that were deleted or added, rather than updated
     TRowChanges Undecided_; // settled, in a transaction that may be rolled back
     TRowChanges Changes_;   // since the last TakeChanges
 };

@@ -47,6 +47,32 @@ TEST(DBController, KeepsItsRecordWhenOthersAddSomeThoughItFollowsNobody) {
     EXPECT_EQ(a->Shown(), "0:x 1:a 2:b *3:c 4:d 5:e 6:f");
 }
 
+// The rows get other numbers then, but the people are known by their names.
+TEST(DBController, SelectsThePeopleWhoWereWhenTheirTableIsFilledAnew) {
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        TBoundTables tables("CREATE TABLE t (name TEXT PRIMARY KEY, city TEXT);"
+                            "INSERT INTO t VALUES ('Ann', 'Oslo'), ('Bob', 'Rome'), ('Cid', 'Oslo'),"
+                            " ('Dan', 'Kyiv')");
+        const auto people = tables.Show({"name", "city"});
+        people->DataModeController()->SetGridMode(gridMode);
+        people->Selection().SetMultiSelect(true);
+        tables.Table->SetActive(true);
+        people->MoveToRow(1);
+        for (const int row : {0, 3})
+            people->Selection().ChangeRowSelection(row, true);
+        for (const char* names :
+             {"('Dan'), ('Cid'), ('Eva'), ('Bob')", "('Eva'), ('Bob'), ('Cid'), ('Dan')"}) {
+            tables.Base->Execute(QString("DELETE FROM t; INSERT INTO t (name) VALUES %1").arg(names));
+            tables.Table->Refresh();
+            EXPECT_EQ(VarToStr(people->ValueAt(people->CurrentRecordIndex(), 0)), "Bob");
+            EXPECT_EQ(people->Selection().SelectedRowCount(), 1);
+        }
+        people->Editing().DeleteSelectedRows();
+        EXPECT_EQ(people->Shown({0}).remove('*'), "Eva Bob Cid");
+    }
+}
+
 // By the time they hear of it, the next edit has begun.
 TEST(DBController, CatchUpWithWhatHappenedUnseen) {
     TBoundTables tables(Letters);

@@ -10,6 +10,7 @@
 
 #include <malloc.h>
 #include <random>
+#include <set>
 
 namespace {
 
@@ -1677,6 +1678,135 @@ TEST_F(DataSetTest, StaysAtItsRecordWhenItIsReadAgain) {
     Query->SQL = "SELECT COUNT(*) AS id FROM temp.sqlite_schema"; // nothing is left of the first result
     Query->SetActive(true);
     EXPECT_EQ(Ids(*Query), "1");
+}
+
+// Its rows get other numbers then, and those of Ann and Cid pass to new records.
+TEST_F(DataSetTest, ARecordIsKnownByItsKeyWhenItsTableIsFilledAnew) {
+    const struct {
+        const char *Columns, *Options;
+    } tables[] = {
+        {"name TEXT PRIMARY KEY", ""},
+        {"name TEXT, room BLOB DEFAULT x'00', PRIMARY KEY (room, name)", ""},
+        {"name TEXT PRIMARY KEY", "WITHOUT ROWID"},
+    };
+    for (const auto& [columns, options] : tables) {
+        SCOPED_TRACE(testing::Message() << columns << options);
+        Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (%1) %2;"
+                              "INSERT INTO t (name) VALUES ('Ann'), ('Bob'), ('Cid'), ('Dan')")
+                          .arg(columns, options));
+        Table->TableName = "t";
+        Open();
+        std::map<QString, QString> bookmarks;
+        for (; !Table->Eof(); Table->Next())
+            bookmarks[Field("name").Text()] = Table->Bookmark();
+        Table->Locate("name", "Bob");
+        for (const char* names : {"('Eva'), ('Dan'), ('Bob')", "('Bob'), ('Fay'), ('Dan'), ('Eva')"}) {
+            Base->Execute(QString("DELETE FROM t; INSERT INTO t (name) VALUES %1").arg(names));
+            Table->Refresh();
+            EXPECT_EQ(Field("name").Text(), "Bob");
+        }
+        if (Table->CanModify()) {
+            for (const char* gone : {"Ann", "Cid"})
+                EXPECT_FALSE(Table->BookmarkValid(bookmarks[gone]));
+            Table->DeleteRecords({bookmarks["Dan"]});
+            Table->Append();
+            Field("name").SetValue("Gil");
+            Table->Post();
+            EXPECT_EQ(Field("name").Text(), "Gil");
+            QStringList names;
+            for (Table->First(); !Table->Eof(); Table->Next())
+                names << Field("name").Text();
+            EXPECT_EQ(names.join(' '), "Bob Fay Eva Gil");
+        }
+        Table->SetActive(false);
+    }
+}
+
+// Whoever tries again means the same record.
+TEST_F(DataSetTest, ARecordIsKnownByItsKeyAfterARefusal) {
+    Base->Execute("CREATE TABLE t (name TEXT PRIMARY KEY, points INTEGER);"
+                  "INSERT INTO t VALUES ('Ann', 1), ('Bob', 2), ('Cid', 3)");
+    Table->TableName = "t";
+    Open();
+    std::map<QString, QString> bookmarks;
+    for (; !Table->Eof(); Table->Next())
+        bookmarks[Field("name").Text()] = Table->Bookmark();
+    Base->Execute("DELETE FROM t; INSERT INTO t VALUES ('Cid', 4), ('Ann', 5), ('Dan', 6), ('Bob', 7)");
+    EXPECT_THROW(Table->DeleteRecords({bookmarks["Bob"]}), EDatabaseError);
+    EXPECT_EQ(Field("name").Text(), "Bob");
+    Table->DeleteRecords({bookmarks["Bob"]});
+    QStringList names;
+    for (Table->First(); !Table->Eof(); Table->Next())
+        names << Field("name").Text();
+    EXPECT_EQ(names.join(' '), "Cid Ann Dan");
+}
+
+TEST_F(DataSetTest, ARecordIsTheSameWhenTheProgramRenamesItOrTakesItsWritesBack) {
+    Base->Execute("CREATE TABLE t (name TEXT PRIMARY KEY); INSERT INTO t VALUES ('Ann'), ('Bob'), ('Cid')");
+    Table->TableName = "t";
+    Open();
+    const QString ann = Table->Bookmark();
+    const struct {
+        const char *Sql, *Name;
+    } acts[] = {
+        {"UPDATE t SET name = 'Dan' WHERE name = 'Ann'", "Dan"},
+        {"BEGIN; DELETE FROM t; INSERT INTO t VALUES ('Cid'), ('Dan')", "Dan"},
+        {"ROLLBACK", "Dan"},
+        {"UPDATE t SET name = 'Ann' WHERE name = 'Dan'", "Ann"},
+    };
+    for (const bool refreshes : {true, false})
+        for (const auto& [sql, name] : acts) {
+            SCOPED_TRACE(testing::Message() << sql << refreshes);
+            Base->Execute(sql);
+            refreshes ? Table->Refresh() : void(Table->Locate("name", "Cid"));
+            Table->SetBookmark(ann);
+            EXPECT_EQ(Field("name").Text(), name);
+        }
+}
+
+TEST_F(DataSetTest, BookmarksStayWithTheirRecordsHoweverTheTableIsFilled) {
+    Base->Execute("CREATE TABLE t (name TEXT PRIMARY KEY)");
+    Table->TableName = "t";
+    Open();
+    std::mt19937 random(1);
+    std::map<QString, QString> known; // the bookmarks by name
+    for (int step = 0; step < 2000; ++step) {
+        SCOPED_TRACE(step);
+        const QString name = QString::number(random() % 12);
+        enum TAct { Fill, Delete, Rename, Add };
+        const auto act = TAct(random() % 4);
+        if (act == Fill) {
+            Base->Execute(QString("CREATE TEMP TABLE some AS SELECT name FROM t UNION SELECT '%1';"
+                                  "DELETE FROM t; INSERT INTO t SELECT name FROM some"
+                                  " WHERE random() % 4 ORDER BY random(); DROP TABLE some")
+                              .arg(name));
+            random() % 2 ? Table->Refresh() : void(Table->Locate("name", name));
+        } else if (act == Delete && !Table->IsEmpty()) {
+            known.erase(Field("name").Text());
+            Table->Delete();
+        } else if (act != Delete && !known.contains(name)) {
+            if (act == Rename && !Table->IsEmpty())
+                known[name] = known.extract(Field("name").Text()).mapped();
+            act == Rename ? Table->Edit() : Table->Append();
+            Field("name").SetValue(name);
+            Table->Post();
+            EXPECT_EQ(Field("name").Text(), name);
+        }
+        std::map<QString, QString> now;
+        std::set<QString> bookmarks;
+        for (Table->First(); !Table->Eof(); Table->Next()) {
+            now[Field("name").Text()] = Table->Bookmark();
+            EXPECT_TRUE(bookmarks.insert(Table->Bookmark()).second);
+        }
+        for (const auto& [each, bookmark] : known)
+            if (now.contains(each))
+                EXPECT_EQ(now[each], bookmark);
+            else
+                EXPECT_FALSE(act == Fill && Table->BookmarkValid(bookmark));
+        known = now;
+        if (!Table->IsEmpty())
+            Table->SetRecNo(1 + int(random() % Table->RecordCount()));
+    }
 }
 
 // Its rows may come from columns of several types.

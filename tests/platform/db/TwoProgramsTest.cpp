@@ -114,6 +114,19 @@ TEST_F(TwoProgramsTest, ARecordIsTheSameWhereNobodyElseCanHaveItsNumber) {
         }
 }
 
+TEST_F(TwoProgramsTest, ANewRecordStaysCurrentThoughItGetsTheNumberOfADeletedOne) {
+    Other->Execute(
+        "CREATE TABLE visits (id TEXT PRIMARY KEY); INSERT INTO visits VALUES ('a'), ('b'), ('c')");
+    Table->SetActive(true);
+    SeeAll();
+    Other->Execute("DELETE FROM visits WHERE id = 'c'");
+    Table->First();
+    Table->Insert();
+    Field("id").SetValue("d");
+    Table->Post();
+    EXPECT_EQ(Field("id").Text(), "d");
+}
+
 // Nothing in the file tells this from new spellings of all names.
 TEST_F(TwoProgramsTest, PeopleWhoTookTheNumbersOfAllOthersAreSeenBeforeAnythingIsTyped) {
     Other->Execute("CREATE TABLE visits (id INTEGER PRIMARY KEY, time TEXT, minutes INTEGER, name TEXT);"

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QtGlobal>
+
+#include <optional>
+#include <unordered_map>
+
+// The ids by which a table's records are known. Each is SQLite's id of the record's row, until the table is
+// emptied and filled anew: the records keep their ids then, while their rows get others.
+class TRecordIds {
+public:
+    qint64 OfRow(qint64 rowId) { return Ids_.empty() ? rowId : Find(rowId); }
+    std::optional<qint64> RowWith(qint64 id) const;
+    void Set(qint64 rowId, qint64 id);
+    void SetNew(qint64 rowId);
+
+private:
+    qint64 Find(qint64 rowId);
+
+    std::unordered_map<qint64, qint64> Ids_, Rows_; // only where the two differ
+};
