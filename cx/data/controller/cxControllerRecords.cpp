@@ -442,19 +442,15 @@ void TcxCustomDataController::LinkAllFields() {
 // Whatever else uses the source is notified of each step, and its handlers may free this controller.
 void TcxCustomDataController::ReloadRecords() {
     const DestroyGuard gone(this);
-    const int focused = Info_->Focusing().RecordIndex;
-    const bool isStored = focused >= 0 && focused < StoredRecordCount();
-    const qint64 focusedId = isStored ? Storage_->RecordId(focused) : cxNewRowId;
+    const qint64 focused = Info_->RecordIdToFocus();
     if (!InGridMode() || !Provider_->CanProvideData()) // in grid mode, records that stay loaded are kept
         Storage_->ClearRecords(Provider_->DataChangeLocked);
     if (!gone.Fired() && Provider_->CanProvideData()) {
         if (!IsDetailLevelController())
-            ReadRecords();
+            ReadRecords(focused);
         if (gone.Fired())
             return;
         Info_->DropRemovedRecordsFromSelection();
-        if (const int now = Storage_->RecordWithId(focusedId, focused); now != -1)
-            Info_->FocusedRecordRenumbered(now);
         RefreshFocus();
     }
     if (gone.Fired())
@@ -467,17 +463,23 @@ void TcxCustomDataController::ReloadRecords() {
         this, [this] { FlagChanges(vcData); }, [this] { AfterDataReloaded(); });
 }
 
-void TcxCustomDataController::ReadRecords() {
+// The focused record gets its new number before the source's cursor is back, which others hear of.
+void TcxCustomDataController::ReadRecords(qint64 focused) {
     if (InGridMode()) {
         Provider_->ReadGridModeRecords();
         return;
     }
+    const auto takeOver = [=, this] {
+        RecordsReloaded = true;
+        Info_->FocusRecordWithId(focused);
+    };
     if (OnlyReads() && Provider_->HasEditingRecord()) {
         const std::unique_ptr<TcxValueDefReader> reader = Provider_->MakeValueReader();
-        RecordsReloaded = true;
-        return Provider_->ReadBesideEdit([&] { ReadRecord(*reader); });
+        const auto read = [&] { Provider_->ReadBesideEdit([&] { ReadRecord(*reader); }); };
+        WhileAlive(this, read, takeOver);
+        return;
     }
-    Provider_->DoSilently([this] {
+    Provider_->DoSilently([&] {
         WhileAlive(
             this, [this] { Provider_->SavePosition(); }, [this] { Provider_->StepFirst(); },
             [this] {
@@ -485,10 +487,7 @@ void TcxCustomDataController::ReadRecords() {
                     LinkAllFields();
             },
             [this] { HasExternalSource() ? Provider_->SourceLoadRecords() : ReadRecordsOneByOne(); },
-            [this] {
-                RecordsReloaded = true;
-                Provider_->RestorePosition();
-            });
+            takeOver, [this] { Provider_->RestorePosition(); });
     });
 }
 

@@ -97,8 +97,7 @@ void TcxCustomDataController::RefreshFocus() {
 }
 
 int TcxCustomDataController::ProviderFocusedRecord() const {
-    return Provider_->IsSourceOpen() && Provider_->FollowsFocus() ? Provider_->SourceFocusedRecord()
-                                                                  : CurrentRecordIndex();
+    return Provider_->FollowsFocus() ? Provider_->SourceFocusedRecord() : CurrentRecordIndex();
 }
 
 bool TcxCustomDataController::BeforeRecordFocusChange(int record) {

@@ -355,7 +355,7 @@ private:
     void TellListeners(TcxDataChangeKind kind, int itemIndex, int record);
     void UpdateStructure(bool reread);
     void RefreshStructure(bool reread);
-    void ReadRecords();
+    void ReadRecords(qint64 focused);
     void ReadRecordsOneByOne();
     bool ReadRecord(TcxValueDefReader& reader); // false: the controller has gone
     void CopyRecordToSource(int source, int dest);

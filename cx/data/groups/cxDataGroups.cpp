@@ -167,8 +167,9 @@ bool TcxDataGroups::IsVisible(int index) const {
     return true;
 }
 
-// After a rebuild the focus stays on a group's row while the focused record is still the group's first; after
-// a collapse it goes to the row of the group that hides the record.
+// After a rebuild the focus stays on the row of a group, wherever in it the focused record is now. If only
+// the record is known, a group gets the focus for its first one, and only if that can't be seen. After a
+// collapse it goes to the row of the group that hides the record.
 int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse) {
     int index = InnermostGroup(position);
     if (index == -1)
@@ -180,10 +181,11 @@ int TcxDataGroups::LocateFocusedRow(int position, int level, bool afterCollapse)
             index = Groups_[index].Parent;
         return RowOfGroup(index);
     }
-    const bool isSeen = level == -1 && RowOfPosition(position) != -1;
-    if (level < LevelCount() && Groups_[index].First == position && !isSeen) {
+    const bool isOfRecord = level == -1;
+    if (isOfRecord ? Groups_[index].First == position && RowOfPosition(position) == -1
+                   : level < LevelCount()) {
         for (int parent = Groups_[index].Parent;
-             parent != -1 && Groups_[parent].First == index && Groups_[index].Level > level;
+             parent != -1 && Groups_[index].Level > level && (!isOfRecord || Groups_[parent].First == index);
              parent = Groups_[index].Parent)
             index = parent;
         MakeVisible(index, false);

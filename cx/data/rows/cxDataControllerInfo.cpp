@@ -56,8 +56,8 @@ void TcxCustomDataControllerInfo::TouchRecord(int record) {
 void TcxCustomDataControllerInfo::RequestFocusRefresh() {
     Changes_ |= ciRefocus;
     SyncRecordNumbers();
-    const bool follows = Controller_.Provider().IsSourceOpen() && Controller_.Provider().FollowsFocus();
-    const int record = follows ? Controller_.ProviderFocusedRecord() : Focusing_.RecordIndex;
+    const TcxCustomDataProvider& provider = Controller_.Provider();
+    const int record = provider.FollowsFocus() ? provider.SourceFocusedRecord() : Focusing_.RecordIndex;
     if (Controller_.IsBeingTyped()) // a user who types in a record must not land on a group's row
         Focusing_.Level = TcxDataFocusingInfo::DataRow;
     else if (!Focusing_.IsDataRow() && record != Focusing_.RecordIndex)

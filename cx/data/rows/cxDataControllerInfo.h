@@ -46,7 +46,6 @@ public:
     void TouchRecord(int record); // a note
     void TouchAllRecords() { AllTouched_ = true; }
     void RequestFocusRefresh();
-    void FocusedRecordRenumbered(int record) { Focusing_.RecordIndex = record; } // all were read again
     void RequestSummaryRefresh(bool onlyTexts);
     void NoteExpandingChange();                         // a note
     void NoteRecordsChanged(bool focusedRecordTouched); // a note
@@ -88,6 +87,9 @@ public:
     // focus then goes to the record that stood in that row.
     void FocusRow(int rowIndex, bool force = false); // force: without asking the controller
     void FocusRecordLater(int record);               // when it has its row, after the next pass
+    // The record that has the focus or will get it; its number is another one once all were read again.
+    qint64 RecordIdToFocus() const;
+    void FocusRecordWithId(qint64 id);
     int FocusedRowIndex() const { return Focusing_.RowIndex; }
     int FocusedRecordIndex() const;
     bool IsFocusing() const { return FocusChanges_ > 0; }

@@ -35,6 +35,18 @@ void TcxCustomDataControllerInfo::FocusRecordLater(int record) {
     Changes_ |= ciRefocus;
 }
 
+qint64 TcxCustomDataControllerInfo::RecordIdToFocus() const {
+    SyncRecordNumbers();
+    const int record = Focusing_.RecordIndex;
+    return record >= 0 && record < Controller_.StoredRecordCount() ? Controller_.Storage().RecordId(record)
+                                                                   : cxNewRowId;
+}
+
+void TcxCustomDataControllerInfo::FocusRecordWithId(qint64 id) {
+    if (const int record = Controller_.Storage().RecordWithId(id, Focusing_.RecordIndex); record != -1)
+        Focusing_.RecordIndex = record;
+}
+
 // Drops what FocusRecordLater asked for: the latest request for the focus wins.
 void TcxCustomDataControllerInfo::ForgetLaterFocus() {
     const int record = FocusedRecordIndex();

@@ -437,8 +437,8 @@ TEST_F(DBGroupsTest, KeepTheFocusWhenOthersAddRecords) {
     People->Groups().ExpandAll(true);
     People->MoveToRow(3);
     EXPECT_EQ(Focused(), "Oslo");
-    for (const char* name : {"Fay", "Guy"}) {
-        Tables.Base->Execute(QString("INSERT INTO t (name, city) VALUES ('%1', 'Kyiv')").arg(name));
+    for (const char* person : {"6, 'Fay', 'Kyiv'", "0, 'Guy', 'Kyiv'", "-1, 'Hal', 'Oslo'"}) {
+        Tables.Base->Execute(QString("INSERT INTO t VALUES (%1)").arg(person));
         Tables.Table->Refresh();
         EXPECT_EQ(Focused(), "Oslo");
     }
