@@ -135,11 +135,19 @@ int TcxDataControllerEditing::NextRowThatStays(bool selected) const {
             group = groups.GroupAt(group).Parent;
         return group != -1 || isDeleted(row);
     };
+    const auto isEmptied = [&](int row) { // an open group, of which nothing stays
+        const TcxRowInfo group = Controller_.FillRowInfo(row);
+        if (!group.Expanded)
+            return false;
+        for (++row; row < count && Controller_.FillRowInfo(row).Level > group.Level; ++row)
+            if (!Controller_.FillRowInfo(row).Expanded && !goes(row))
+                return false;
+        return true;
+    };
     int next = focused, previous = focused - 1;
-    while (next < count && goes(next))
+    while (next < count && (goes(next) || isEmptied(next)))
         ++next;
-    const auto isOpenGroup = [&](int row) { return Controller_.FillRowInfo(row).Expanded; };
-    while (previous >= 0 && (goes(previous) || isOpenGroup(previous))) // the rows below that have gone
+    while (previous >= 0 && (goes(previous) || isEmptied(previous)))
         --previous;
     const auto isInGroup = [&](int row) {
         return groups.GroupIndexOfRow(row) == groups.GroupIndexOfRow(focused);

@@ -394,6 +394,11 @@ protected:
         const TcxRowInfo row = People->FillRowInfo(People->CurrentRowIndex());
         return VarToStr(People->ValueAt(row.RecordIndex, row.Level == 0));
     }
+    void MoveAll() { // then Kyiv has Eva, Minsk Bob, Oslo Cay and Dan, Rome Ann
+        Tables.Base->Execute("UPDATE t SET city = CASE name WHEN 'Ann' THEN 'Rome' WHEN 'Bob' THEN 'Minsk'"
+                             " WHEN 'Eva' THEN 'Kyiv' ELSE city END");
+        Tables.Table->Refresh();
+    }
 
     TBoundTables Tables{"CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, city TEXT);"
                         "INSERT INTO t (name, city) VALUES ('Ann', 'Kyiv'), ('Bob', 'Kyiv'), ('Cay', 'Oslo'),"
@@ -418,9 +423,7 @@ TEST_F(DBGroupsTest, LeaveTheFocusToTheNextOne) {
 
 // The dataset's cursor goes to its own neighbour, which may be anywhere in the table.
 TEST_F(DBGroupsTest, LeaveTheFocusToTheLastRowThatStaysWhenNoneFollows) {
-    Tables.Base->Execute("UPDATE t SET city = CASE name WHEN 'Ann' THEN 'Rome' WHEN 'Bob' THEN 'Minsk'"
-                         " WHEN 'Eva' THEN 'Kyiv' ELSE city END");
-    Tables.Table->Refresh(); // Kyiv: Eva, Minsk: Bob, Oslo: Cay, Dan, Rome: Ann
+    MoveAll();
     People->Selection().SetMultiSelect(true);
     People->Groups().ExpandAll(true);
     People->MoveToRow(7);
@@ -431,6 +434,18 @@ TEST_F(DBGroupsTest, LeaveTheFocusToTheLastRowThatStaysWhenNoneFollows) {
         People->Selection().ChangeRowSelection(row, true);
     People->Editing().DeleteSelectedRows();
     EXPECT_EQ(Focused(), "Bob");
+}
+
+TEST_F(DBGroupsTest, LeaveTheFocusToTheNextOneWhenAllTheirRecordsAreDeleted) {
+    MoveAll();
+    People->Selection().SetMultiSelect(true);
+    People->Groups().ExpandAll(true);
+    People->MoveToRow(4);
+    EXPECT_EQ(Focused(), "Oslo");
+    for (const int row : {5, 6})
+        People->Selection().ChangeRowSelection(row, true);
+    People->Editing().DeleteSelectedRows();
+    EXPECT_EQ(Focused(), "Rome");
 }
 
 TEST_F(DBGroupsTest, KeepTheFocusWhenOthersAddRecords) {
