@@ -132,8 +132,12 @@ bool TcxDBDataFilterCriteria::AutoFilterApplies() const {
     return AutoDataSetFilter_ && !Controller().Provider().SmartRefreshActive();
 }
 
+// While the dataset has the filter of another view, the controller filters by this one.
 bool TcxDBDataFilterCriteria::IsFilterApplied() const {
-    return TcxDataFilterCriteria::IsFilterApplied() && !OnBeforeChange && !AutoFilterApplies();
+    const TDataSet* dataSet = Controller().DataSet();
+    const bool dataSetFilters =
+        AutoFilterApplies() && dataSet && dataSet->Filtered() && dataSet->Filter() == GivenFilter_;
+    return TcxDataFilterCriteria::IsFilterApplied() && !OnBeforeChange && !dataSetFilters;
 }
 
 void TcxDBDataFilterCriteria::CriteriaChanged() {
@@ -172,7 +176,7 @@ void TcxDBDataFilterCriteria::DataSetOpened() {
         FilterDataSet();
 }
 
-// Removes the filter that was set here. That of another view applies again.
+// Removes the filter that was set here. A view in grid mode cannot filter by itself: its filter comes back.
 void TcxDBDataFilterCriteria::UnfilterDataSet() {
     TDataSet& dataSet = *Controller().DataSet();
     const QString given = std::exchange(GivenFilter_, {});
@@ -180,7 +184,7 @@ void TcxDBDataFilterCriteria::UnfilterDataSet() {
         return;
     for (const TcxDBDataProvider* each : Controller().Provider().Siblings()) {
         TcxDBDataFilterCriteria& filter = *each->Controller().Filter();
-        if (filter.Active() && !filter.GivenFilter_.isEmpty())
+        if (each->GridModeActive() && filter.Active() && !filter.GivenFilter_.isEmpty())
             return filter.FilterDataSet();
     }
     dataSet.SetFiltered(false);

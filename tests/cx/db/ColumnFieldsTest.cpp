@@ -306,8 +306,9 @@ TEST_F(ColumnFieldsTest, LeaveTheFilterOfAnotherView) {
         filterBy(other, code);
         EXPECT_EQ(Table->FieldByName("code")->Text(), code);
         Free(other);
-        EXPECT_EQ(Table->RecordCount(), 1);
-        EXPECT_EQ(Table->FieldByName("code")->Text(), "a");
+        desktop.Process();
+        EXPECT_EQ(View->DataController()->RowTotal(), 1);
+        EXPECT_EQ(Shown(1), "a");
     }
 }
 

@@ -181,6 +181,36 @@ TEST_F(DBFilterTest, TheDataSetIsFilteredOnlyWhenItShall) {
     EXPECT_EQ(Table->RowTotal(), 6);
 }
 
+// The dataset has the filter that was set last. Views without one show all that it gives.
+TEST_F(DBFilterTest, TwoViewsOfADataSetKeepTheirFilters) {
+    for (const bool gridMode : {false, true}) {
+        SCOPED_TRACE(gridMode);
+        Filter().ClearItems();
+        Table->DataModeController()->SetGridMode(gridMode);
+        Filter().SetAutoDataSetFilter(true);
+        Add(Points, focGreater, 5);
+        Filter().SetActive(true);
+        const Owned<TBoundTable> other = Tables.Show({"id"});
+        TcxDBDataFilterCriteria& filter = *other->Filter();
+        filter.SetAutoDataSetFilter(true);
+        const auto choose = [&] {
+            filter.CreateItemIn(nullptr, other->ItemObject(0), focGreater, 1, "1");
+            filter.SetActive(true);
+            EXPECT_EQ(other->Shown({0}).remove('*'), "2 3 4 5 6");
+        };
+        choose();
+        if (!gridMode) {
+            EXPECT_EQ(Ids(), "2 6");
+            filter.ClearItems();
+            EXPECT_EQ(Ids(), "1 2 6");
+            EXPECT_EQ(other->RowTotal(), 6);
+            choose();
+        }
+        filter.SetAutoDataSetFilter(false);
+        EXPECT_EQ(Ids(), "1 2 6");
+    }
+}
+
 // Its fields have no names before.
 TEST_F(DBFilterTest, ADataSetIsFilteredOnceItOpens) {
     Tables.Table->SetActive(false);
