@@ -46,31 +46,40 @@ void TcxDataExpandingInfos::Save(int states) {
             const int index = path.back(), parent = groups.GroupAt(index).Parent;
             saved[index] = int(Groups_.size());
             Groups_.push_back({parent == -1 ? -1 : saved[parent], groups.LevelOfGroup(index),
-                               groups.GroupAt(index).Value, 0,
-                               IsRenamed(index) ? RecordsOf(index) : std::vector<int>()});
+                               groups.GroupAt(index).Value, RecordLeftIn(index)});
+            if (Groups_.back().Record == -1)
+                Groups_.back().Records = RecordsOf(index);
         }
         Groups_[saved[i]].States = groupStates;
     }
+    if (Info_.Controller().RecordsReloaded)
+        ForgetRecords();
 }
 
 void TcxDataExpandingInfos::SaveForReload() {
     Save(Expanded | Selected);
-    for (TGroup& group : Groups_)
-        group.Records.clear(); // they get other numbers
+    ForgetRecords();
     Held_ = true;
 }
 
-// Whether none of its records has its value any more. Records that were read anew aren't those of the group.
-bool TcxDataExpandingInfos::IsRenamed(int group) const {
-    if (Info_.Controller().RecordsReloaded)
-        return false;
+// Records that are read anew get other numbers.
+void TcxDataExpandingInfos::ForgetRecords() {
+    for (TGroup& group : Groups_) {
+        group.Record = -1;
+        group.Records.clear();
+    }
+}
+
+// A record that has the group's value, or hasn't changed since it was grouped; -1 when there is none.
+int TcxDataExpandingInfos::RecordLeftIn(int group) const {
     const TcxDataGroups& groups = Info_.Groups();
     const TcxDataGroupInfo& info = groups.GroupAt(group);
     for (int position = groups.FirstPosition(group); position <= groups.LastPosition(group); ++position)
         if (const int record = Info_.RecordListItem(position);
-            record != -1 && CompareVariants(groups.ValueOf(record, info.Level), info.Value) == 0)
-            return false;
-    return true;
+            record != -1 && (!Info_.MayHaveChanged(record) ||
+                             CompareVariants(groups.ValueOf(record, info.Level), info.Value) == 0))
+            return record;
+    return -1;
 }
 
 std::vector<int> TcxDataExpandingInfos::RecordsOf(int group) const {
@@ -83,12 +92,23 @@ std::vector<int> TcxDataExpandingInfos::RecordsOf(int group) const {
     return records;
 }
 
-// The group that has just the records of the saved one; -1 when there is none.
-int TcxDataExpandingInfos::GroupOfRecords(const TGroup& saved) const {
+// For a saved group whose value no group has now: the one to which its record belongs, which may have another
+// first record and so another value, or, when all records have changed, the one that has just the same. -1
+// when there is none.
+int TcxDataExpandingInfos::GroupByRecords(const TGroup& saved, int parent) const {
+    const TcxDataGroups& groups = Info_.Groups();
+    if (saved.Record != -1) {
+        if (!Info_.Controller().ComparisonOf(*Fields_[saved.Level]).MayJoinValues())
+            return -1;
+        const int group = groups.GroupOfRecord(saved.Record, saved.Level, parent);
+        if (Groups_.empty()) // a handler that compares has changed a field
+            throw EAbort();
+        return group;
+    }
     if (saved.Records.empty())
         return -1;
     const int position = Info_.RecordListIndexOf(saved.Records.front());
-    const int group = Info_.Groups().GroupOfPosition(position, saved.Level);
+    const int group = groups.GroupOfPosition(position, saved.Level);
     return group != -1 && RecordsOf(group) == saved.Records ? group : -1;
 }
 
@@ -147,7 +167,11 @@ std::vector<int> TcxDataExpandingInfos::FindGroups() const {
                 continue;
             const auto place = std::lower_bound(known.begin(), known.end(), wanted, isBefore);
             const bool isKnown = place != known.end() && !isBefore(wanted, *place);
-            found[i] = isKnown ? place->Group : GroupOfRecords(Groups_[i]);
+            const int parent = Groups_[i].Parent == -1 ? -1 : found[Groups_[i].Parent];
+            if (isKnown)
+                found[i] = place->Group;
+            else if (level == 0 || parent != -1)
+                found[i] = GroupByRecords(Groups_[i], parent);
         }
     }
     return found;

@@ -26,13 +26,15 @@ private:
         int Parent; // among the saved ones
         int Level;
         TVariant Value;
-        int States;
-        std::vector<int> Records; // by which it is found when all of them have another value now, else empty
+        int Record;                    // one that still belongs to it; -1: none, or not known
+        std::vector<int> Records = {}; // all, when each of them has another value now
+        int States = 0;
     };
 
-    bool IsRenamed(int group) const;
+    void ForgetRecords();
+    int RecordLeftIn(int group) const;
     std::vector<int> RecordsOf(int group) const;
-    int GroupOfRecords(const TGroup& saved) const;
+    int GroupByRecords(const TGroup& saved, int parent) const;
     std::vector<int> FindGroups() const;
     void RestoreSelection(const std::vector<int>& found);
 

@@ -6,6 +6,7 @@
 #include "cxVariants.h"
 
 #include <algorithm>
+#include <ranges>
 
 void TcxDataGroups::Clear() {
     Fields_.clear();
@@ -32,7 +33,7 @@ void TcxDataGroups::Build() {
     for (int position = 0; position < Info_.RecordListCount(); ++position) {
         const int record = Info_.RecordListItem(position);
         int level = 0;
-        while (position > 0 && level < levels && AreTogether(level, record, open[level].FirstRecord))
+        while (position > 0 && level < levels && Compare(level, record, open[level].FirstRecord) == 0)
             ++level;
         if (isOutdated()) // the next pass groups anew
             return;
@@ -55,16 +56,16 @@ void TcxDataGroups::Build() {
     CountRows();
 }
 
-bool TcxDataGroups::AreTogether(int level, int record1, int record2) const {
+int TcxDataGroups::Compare(int level, int record1, int record2) const {
     const TcxCustomDataProvider& provider = Info_.Controller().Provider();
-    return Info_.Order().CompareField(level, provider.GroupedAs(record1), provider.GroupedAs(record2)) == 0;
+    return Info_.Order().CompareField(level, provider.GroupedAs(record1), provider.GroupedAs(record2));
 }
 
 // The outermost level at which the two records are in different groups; the number of levels when in none.
 int TcxDataGroups::DifferingLevel(int position1, int position2) const {
     int level = 0;
     while (level < LevelCount() &&
-           AreTogether(level, Info_.RecordListItem(position1), Info_.RecordListItem(position2)))
+           Compare(level, Info_.RecordListItem(position1), Info_.RecordListItem(position2)) == 0)
         ++level;
     return level;
 }
@@ -209,6 +210,17 @@ int TcxDataGroups::GroupOfPosition(int position, int level) const {
     while (index != -1 && Groups_[index].Level > level)
         index = Groups_[index].Parent;
     return index;
+}
+
+int TcxDataGroups::GroupOfRecord(int record, int level, int parent) const {
+    const int first = parent == -1 ? 0 : FirstPosition(parent);
+    const int last = parent == -1 ? Info_.RecordListCount() - 1 : LastPosition(parent);
+    const auto positions = std::views::iota(first, last + 1);
+    const auto place = std::ranges::partition_point(
+        positions, [&](int position) { return Compare(level, Info_.RecordListItem(position), record) < 0; });
+    return place != positions.end() && Compare(level, Info_.RecordListItem(*place), record) == 0
+               ? GroupOfPosition(*place, level)
+               : -1;
 }
 
 int TcxDataGroups::GroupIndexOfRow(int rowIndex, int level) const {

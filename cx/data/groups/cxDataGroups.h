@@ -50,6 +50,8 @@ public:
 
     int GroupIndexOfRow(int rowIndex, int level = -1) const; // of a data row the innermost group
     int GroupOfPosition(int position, int level) const;
+    // Inside `parent`, or anywhere for -1; the record may be hidden by a filter.
+    int GroupOfRecord(int record, int level, int parent) const;
     int LevelOfGroup(int index) const;             // -1 when there is none
     TVariant ValueOf(int record, int level) const; // by which it is grouped, in the form that is compared
     int FirstPosition(int index) const;
@@ -65,7 +67,7 @@ public:
 
 private:
     bool IsInnermost(const TcxDataGroupInfo& group) const { return group.Level == LevelCount() - 1; }
-    bool AreTogether(int level, int record1, int record2) const;
+    int Compare(int level, int record1, int record2) const; // 0 when they are in one group
     int DifferingLevel(int position1, int position2) const;
     int OpenedLevel(int position) const;
     int InnermostGroup(int position) const;

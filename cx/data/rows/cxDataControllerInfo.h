@@ -45,6 +45,7 @@ public:
     void RequestRecordsRefresh(); // only those touched
     void TouchRecord(int record); // a note
     void TouchAllRecords() { AllTouched_ = true; }
+    bool MayHaveChanged(int record) const; // since the last pass; to be asked at the start of one
     void RequestFocusRefresh();
     void RequestSummaryRefresh(bool onlyTexts);
     void NoteExpandingChange();                         // a note

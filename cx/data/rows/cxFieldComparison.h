@@ -22,8 +22,9 @@ struct TcxFieldComparison {
     bool AnsiSort = false;
     bool IgnoreCase = false;
 
-    QString Fold(const QString& text) const;                    // as it is compared
-    int CompareTexts(const QString& a, const QString& b) const; // folded ones
+    bool MayJoinValues() const { return Way == Custom || Way == Event; } // as if they were the same
+    QString Fold(const QString& text) const;                             // as it is compared
+    int CompareTexts(const QString& a, const QString& b) const;          // folded ones
     QString TextOf(const TcxCustomDataController& controller, const TcxCustomDataField& field,
                    int record) const;
 };

@@ -73,6 +73,7 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
         Groups_.Clear();
     else if (moved && (changes & ciRegroup || Groups_.LevelCount() != GroupingFields_.Count()))
         Groups_.Build();
+    Order_.DropKeys(); // what follows also compares records that a filter hides, which have none
     if (changes & (ciRegroup | ciResort))
         FocusTopRowIfResorted();
     if (moved || (changes & ciExpanding && states != 0)) {
@@ -89,6 +90,10 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
 // edited record is held in its row.
 bool TcxCustomDataControllerInfo::RecordsMayChangeGroup() const {
     return AllTouched_ || !Touched_.empty() || HeldRecord() != -1;
+}
+
+bool TcxCustomDataControllerInfo::MayHaveChanged(int record) const {
+    return AllTouched_ || std::ranges::binary_search(Touched_, record, {}, &TcxRecordShifts::TNote::Record);
 }
 
 // False when every row still shows what it showed.

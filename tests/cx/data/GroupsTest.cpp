@@ -1,5 +1,7 @@
 #include "Cities.h"
 
+#include "cxVariants.h"
+
 #include <gtest/gtest.h>
 
 #include <random>
@@ -166,6 +168,37 @@ TEST_F(GroupsTest, StayWhenAllTheirRecordsChangeAtOnce) {
     EXPECT_EQ(Cities->Selection().SelectedRowCount(), 0);
 }
 
+// A group has the value of its first record.
+TEST_F(GroupsTest, StayOpenWhereAHandlerTakesSeveralValuesForTheSame) {
+    Cities->Groups().MoveItemToLevel(TCities::City, -1);
+    for (const auto& [record, chips] : {std::pair(0, 12), {1, 15}, {2, 17}, {3, 21}, {4, 33}})
+        Cities->ChangeValueAt(record, TCities::Chips, chips);
+    Cities->OnCompare = [](TcxCustomDataController*, int, int, int, const TVariant& a, const TVariant& b,
+                           int& result) { result = a.ToInteger() / 10 - b.ToInteger() / 10; };
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    Cities->Groups().MoveItemToLevel(TCities::Chips, 0);
+    const auto openRecords = [this] {
+        QStringList records;
+        for (int row = 0; row < Cities->RowTotal(); ++row)
+            if (const TcxRowInfo info = Cities->FillRowInfo(row); info.Level == 1)
+                records << QString::number(info.RecordIndex);
+        return records.join(' ');
+    };
+    Expand(0);
+    EXPECT_EQ(openRecords(), "0 1 2");
+    Cities->Filter()->CreateItemIn(nullptr, Cities->ItemObject(TCities::Chips), focGreater, 12, "12");
+    Cities->Filter()->SetActive(true);
+    EXPECT_EQ(openRecords(), "1 2");
+    Cities->Filter()->SetActive(false);
+    EXPECT_EQ(openRecords(), "0 1 2");
+    Cities->ChangeValueAt(0, TCities::Chips, 25);
+    EXPECT_EQ(openRecords(), "1 2");
+    Cities->ChangeValueAt(0, TCities::Chips, 19);
+    EXPECT_EQ(openRecords(), "0 1 2");
+    Cities->ChangeValueAt(2, TCities::Chips, 33);
+    EXPECT_EQ(openRecords(), "0 1");
+}
+
 TEST_F(GroupsTest, StaySelectedWhenRowsMove) {
     Cities->Selection().SetMultiSelect(true);
     Cities->Filter()->CreateItemIn(nullptr, Cities->ItemObject(TCities::Chips), focGreater, 10, "10");
@@ -273,11 +306,40 @@ TEST_F(GroupsTest, GiveWayToAnError) {
     EXPECT_EQ(Rows(), "Oslo Rome");
 }
 
+// At any of its comparisons, also those that look for groups which were open.
+TEST_F(GroupsTest, OutliveAHandlerThatChangesTheirFields) {
+    for (int call = 1, calls = 1; calls >= call; ++call) {
+        const Owned<TCities> cities = NewOwned<TCities>(nullptr);
+        cities->Groups().MoveItemToLevel(TCities::City, 0);
+        cities->Groups().MoveItemToLevel(TCities::Chips, 1);
+        cities->Groups().ExpandAll(true);
+        cities->Filter()->CreateItemIn(nullptr, cities->ItemObject(TCities::City), focNotEqual, "Rome", "");
+        calls = 0;
+        cities->OnCompare = [&](TcxCustomDataController*, int, int, int, const TVariant& a, const TVariant& b,
+                                int& result) {
+            result = CompareVariants(a, b);
+            if (++calls == call)
+                cities->SetItemValueType(TCities::Chips, ValueType<TcxStringValueType>());
+        };
+        try {
+            cities->Filter()->SetActive(true);
+        } catch (const EAbort&) { // the rows are built anew
+        }
+        cities->OnCompare = nullptr;
+        cities->RequestFullUpdate();
+        EXPECT_EQ(cities->Groups().ChildCount(-1), 2) << call;
+    }
+}
+
 // Rows and groups are those of a plain walk over the sorted records, and what was open and could be seen
-// stays open.
+// stays open. `grain` values in a row are the same to a handler that compares them.
 class TRandomGroups {
 public:
-    explicit TRandomGroups(unsigned seed) : Random_(seed) {
+    TRandomGroups(unsigned seed, int grain) : Random_(seed), Grain_(grain) {
+        if (grain > 1)
+            Table_->OnCompare = [grain](TcxCustomDataController*, int, int, int, const TVariant& a,
+                                        const TVariant& b,
+                                        int& result) { result = Grain(a, grain) - Grain(b, grain); };
         for (int i = 0; i < 3; ++i)
             Table_->AddColumn(ValueType<TcxIntegerValueType>());
         Table_->Selection().SetMultiSelect(true);
@@ -300,9 +362,11 @@ private:
     using TPath = std::vector<int>;
 
     int Any(int count) { return int(Random_() % unsigned(count)); }
+    static int Grain(const TVariant& value, int grain) {
+        return VarIsNull(value) ? -1 : value.ToInteger() / grain;
+    }
     int Value(int record, const TcxCustomDataField* field) const {
-        return VarIsNull(Table_->FieldValue(record, *field)) ? -1
-                                                             : Table_->FieldValue(record, *field).ToInteger();
+        return Grain(Table_->FieldValue(record, *field), Grain_);
     }
 
     TPath PathOf(int record, int level) const {
@@ -425,13 +489,14 @@ private:
     }
 
     std::mt19937 Random_;
+    const int Grain_;
     const Owned<TTableController> Table_ = NewOwned<TTableController>(nullptr);
 };
 
 TEST(RandomGroups, AreThoseOfAPlainWalk) {
     for (unsigned seed = 0; seed < 300 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
-        TRandomGroups(seed).Run(200);
+        TRandomGroups(seed, 1 + int(seed % 2)).Run(200);
     }
 }
 
