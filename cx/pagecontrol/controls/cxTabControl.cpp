@@ -202,15 +202,16 @@ void TcxCustomTabControl::SetTabIndex(int index) {
     TabIndex_ = tab ? tab->Index() : -1;
     SetFocusedTab(-1);
     UpdateCurrentVisibleIndex();
-    Change();
-    if (guard.Fired())
-        return;
-    if (MultiLine())
-        RowsChanged();
-    else if (CurrentVisibleIndex_ >= 0)
-        MakeTabVisible(CurrentVisibleIndex_);
-    if (!guard.Fired())
-        UpdateHotTrack(CurrentShiftState());
+    const auto show = [&] {
+        if (MultiLine())
+            RowsChanged();
+        else if (CurrentVisibleIndex_ >= 0)
+            MakeTabVisible(CurrentVisibleIndex_);
+        if (!guard.Fired())
+            UpdateHotTrack(CurrentShiftState());
+    };
+    InAnyCase(
+        this, [this] { Change(); }, show);
 }
 
 // If the current tab is hidden, the next visible one takes its place, or else the last.

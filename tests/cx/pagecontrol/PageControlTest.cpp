@@ -139,6 +139,17 @@ TEST_F(PageControlTest, ARefusalLeavesPageAndTab) {
     edit->OnExit = nullptr;
 }
 
+TEST_F(PageControlTest, TheRowOfTheCurrentTabIsInFrontWhateverHandlersRaise) {
+    Pages->SetMultiLine(true);
+    AddPages({"Game Settings", "Players", "Blinds and Antes", "Sounds"});
+    Form->Show();
+    const auto bottom = [&](int tab) { return Pages->Tabs()->GetVisibleTab(tab)->GetVisibleRect().Bottom; };
+    EXPECT_GT(bottom(0), bottom(3));
+    Pages->OnChange = [](QObject*) { throw Exception(QStringLiteral("no")); };
+    EXPECT_EQ(ErrorOf([&] { Pages->SetTabIndex(3); }), "no");
+    EXPECT_LT(bottom(0), bottom(3));
+}
+
 TEST_F(PageControlTest, TheFocusFollowsThePage) {
     AddPages({"A", "B", "C"});
     TWinControl* edits[2];
