@@ -36,34 +36,31 @@ void TcxPageControl::InsertPage(TcxTabSheet* page) {
             UpdateTab(page);
     };
     InAnyCase(addTab, [&] {
-        if (isHere() && !IsLoading() && !ActivePage_)
+        if (isHere() && !IsLoading() && !HasPage(ActivePage_))
             SetActivePage(page);
     });
 }
 
-// Without OnPageChanging: the page goes in any case.
+// Without OnPageChanging: the page goes in any case. It stays the active one until the next one shows.
 void TcxPageControl::RemovePage(TcxTabSheet* page) {
     const int index = page->PageIndex();
-    if (index < 0) // it hasn't been inserted yet
-        return;
-    const bool wasActive = page == ActivePage_;
-    const QPointer<TcxTabSheet> next =
-        wasActive && !IsDestroying() ? FindNextPage(page, true, !IsDesigning()) : nullptr;
-    Pages_.erase(Pages_.begin() + index);
-    if (wasActive)
-        ActivePage_ = nullptr;
     if (page == LeftPage_)
         LeftPage_ = nullptr;
-    if (IsDestroying())
+    if (index < 0 || IsDestroying()) { // all go, or it is on its way already
+        std::erase(Pages_, page);
+        if (page == ActivePage_)
+            ActivePage_ = nullptr;
         return;
+    }
+    const bool wasActive = page == ActivePage_;
+    const QPointer<TcxTabSheet> next = FindNextPage(page, true, !IsDesigning());
+    Pages_.erase(Pages_.begin() + index);
     page->SetTabOrder(0); // before the next page, where its focus will go on
     const DestroyGuard guard(this);
-    const QPointer<TcxTabSheet> removed = page;
     InAnyCase([&] { Tabs()->Delete(index); },
               [&] {
-                  if (!guard.Fired() && wasActive && !ActivePage_)
-                      WithItsTab(
-                          [&] { SwitchTo(removed, HasPage(next) ? next : nullptr, /*takesFocus*/ false); });
+                  if (!guard.Fired() && wasActive && !HasPage(ActivePage_))
+                      WithItsTab([&] { SwitchTo(HasPage(next) ? next : nullptr, /*takesFocus*/ false); });
               });
 }
 
@@ -199,7 +196,7 @@ void TcxPageControl::ChangeActivePage(TcxTabSheet* page) {
     const TForm* form = GetParentForm(this);
     const bool hadFocus = old && form && old->ContainsControl(form->ActiveControl());
     if ((!hadFocus || TakeFocusFrom(ActivePage_)) && !isOutdated())
-        SwitchTo(ActivePage_, page, hadFocus);
+        SwitchTo(page, hadFocus);
 }
 
 // Moves the focus to the page itself until the next page shows. False: the focused control refuses to lose
@@ -215,8 +212,9 @@ bool TcxPageControl::HasActiveControl(const TWinControl* control) const {
     return control && form && form->ActiveControl() == control;
 }
 
-void TcxPageControl::SwitchTo(QPointer<TcxTabSheet> old, TcxTabSheet* page, bool takesFocus) {
+void TcxPageControl::SwitchTo(TcxTabSheet* page, bool takesFocus) {
     const DestroyGuard guard(this);
+    const QPointer<TcxTabSheet> old = ActivePage_;
     LeftPage_ = std::exchange(ActivePage_, page);
     const auto isActive = [&] { return !guard.Fired() && ActivePage_ == page; };
     const auto show = [&] {
@@ -231,7 +229,7 @@ void TcxPageControl::SwitchTo(QPointer<TcxTabSheet> old, TcxTabSheet* page, bool
             GetParentForm(this)->SetActiveControl(next);
     };
     const auto hide = [&] {
-        if (old && old != ActivePage_)
+        if (old && old->Parent() == this && old != ActivePage_)
             old->SetVisible(false);
     };
     InAnyCase(

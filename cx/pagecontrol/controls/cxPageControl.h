@@ -171,7 +171,7 @@ private:
     void ChangeActivePage(TcxTabSheet* page);
     bool TakeFocusFrom(TcxTabSheet* page);
     bool HasActiveControl(const TWinControl* control) const;
-    void SwitchTo(QPointer<TcxTabSheet> old, TcxTabSheet* page, bool takesFocus);
+    void SwitchTo(TcxTabSheet* page, bool takesFocus);
 
     std::vector<TcxTabSheet*> Pages_;
     TcxTabSheet* ActivePage_ = nullptr;

@@ -40,12 +40,15 @@ void TcxTabSheet::SetParent(TWinControl* parent) {
         return;
     const QPointer<TcxTabSheet> self = this;
     const QPointer<TWinControl> target = parent;
-    if (TcxPageControl* old = PageControl())
-        InAnyCase([&] { old->RemovePage(this); },
-                  [&] {
-                      if (self)
-                          TCustomControl::SetParent(nullptr);
-                  });
+    if (TcxPageControl* old = PageControl()) {
+        const auto leave = [&] {
+            if (self && Parent() == old && PageIndex() < 0)
+                TCustomControl::SetParent(nullptr);
+        };
+        InAnyCase([&] { old->RemovePage(this); }, leave);
+        if (!self || Parent()) // a handler has put it elsewhere
+            return;
+    }
     if (self && qobject_cast<TcxPageControl*>(target))
         SetVisible(false); // until it is the active page
     if (self)

@@ -95,12 +95,54 @@ TEST_F(PageControlTest, APageHearsThatItIsHiddenBeforeItLeaves) {
         AddPages({"A", "B"});
         NoteShowing(*Pages, log);
         TcxTabSheet* page = Pages->Pages(0);
-        page->OnHide = [&, page](QObject*) { log << (page->PageControl() == Pages ? "A hidden" : "A gone"); };
+        page->OnHide = [&, page](QObject*) {
+            const bool isHere = page->PageControl() == Pages && Pages->ActivePage() == page;
+            log << (isHere ? "A hidden" : "A gone");
+        };
         Pages->OnChange = [&](QObject*) { log << "changed"; };
         leave(page);
         Pages->OnChange = nullptr;
         EXPECT_EQ(std::exchange(log, {}).join(", "), expected);
     }
+}
+
+TEST_F(PageControlTest, AHandlerMayMoveAPageThatLeaves) {
+    auto* other = Add<TcxPageControl>({300, 0, 400, 200});
+    Form->Show();
+    TcxTabSheet* page = nullptr;
+    const std::pair<const char*, std::function<TNotifyEvent&()>> events[] = {
+        {"its OnHide", [&]() -> TNotifyEvent& { return page->OnHide; }},
+        {"the next page's OnShow", [&]() -> TNotifyEvent& { return Pages->Pages(1)->OnShow; }},
+        {"OnChange", [&]() -> TNotifyEvent& { return Pages->OnChange; }},
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"taken out", [&] { page->SetPageControl(nullptr); }},
+        {"turned away from", [&] { Pages->SetActivePage(Pages->Pages(1)); }},
+    };
+    for (const auto& [event, find] : events)
+        for (const auto& [way, leave] : ways)
+            for (const bool comesBack : {false, true}) {
+                SCOPED_TRACE(QString("%1, %2, %3").arg(event, way).arg(comesBack).toStdString());
+                AddPages({"A", "B"});
+                page = Pages->Pages(0);
+                find() = [&](QObject*) {
+                    Pages->OnChange = page->OnHide = Pages->Pages(Pages->PageCount() - 1)->OnShow = nullptr;
+                    page->SetPageControl(other);
+                    if (comesBack)
+                        page->SetPageControl(Pages);
+                };
+                leave();
+                TcxPageControl* place = comesBack ? Pages : other;
+                EXPECT_EQ(page->PageControl(), place);
+                EXPECT_EQ(page->PageIndex(), place->PageCount() - 1);
+                EXPECT_EQ(page->Visible(), place->ActivePage() == page);
+                EXPECT_EQ(other->ActivePage(), comesBack ? nullptr : page);
+                EXPECT_EQ(Shown(), "B");
+                Free(page);
+                EXPECT_EQ(other->PageCount(), 0);
+                while (Pages->PageCount() > 0)
+                    Free(Pages->Pages(0));
+            }
 }
 
 TEST_F(PageControlTest, TellsThatNoTabIsCurrentAnyMore) {

@@ -216,7 +216,7 @@ protected:
         case 4:
             return ReleaseLater(page);
         case 5:
-            return page->SetPageControl(nullptr);
+            return page->SetPageControl(Flip() ? Elsewhere.get() : nullptr);
         case 6:
         case 7:
             return page->SetTabVisible(Flip());
@@ -241,6 +241,8 @@ protected:
         case 14:
             throw EInvalidOperation("No");
         case 15:
+            if (Elsewhere->PageCount() > 0)
+                return Elsewhere->Pages(0)->SetPageControl(Pages);
             if (Below(5) == 0)
                 Free(std::exchange(Pages, nullptr));
             return;
@@ -251,11 +253,14 @@ protected:
 
     // One page shows at its place, its tab is the current one, and the focus is in none of the others.
     void ExpectOrder() {
+        for (const TcxPageControl* pages : {Pages, Elsewhere.get()}) {
+            const TcxTabSheet* active = pages->ActivePage();
+            for (int i = 0; i < pages->PageCount(); ++i)
+                ASSERT_EQ(pages->Pages(i)->Visible(), pages->Pages(i) == active) << i;
+            ASSERT_EQ(pages->Tabs()->Count(), pages->PageCount());
+            ASSERT_EQ(pages->TabIndex(), active && active->TabVisible() ? active->PageIndex() : -1);
+        }
         const TcxTabSheet* active = Pages->ActivePage();
-        for (int i = 0; i < Pages->PageCount(); ++i)
-            ASSERT_EQ(Pages->Pages(i)->Visible(), Pages->Pages(i) == active) << i;
-        ASSERT_EQ(Pages->Tabs()->Count(), Pages->PageCount());
-        ASSERT_EQ(Pages->TabIndex(), active && active->TabVisible() ? active->PageIndex() : -1);
         if (active) {
             ASSERT_EQ(active->BoundsRect(), Pages->GetPageRect());
         }
@@ -285,6 +290,7 @@ protected:
 
     std::mt19937 Random;
     TPages* Probe = nullptr;
+    const Owned<TcxPageControl> Elsewhere = NewOwned<TcxPageControl>(nullptr); // takes pages from Pages
     TImageList* Images = nullptr;
     int ChangesLeft = 0; // that handlers may make
 };
