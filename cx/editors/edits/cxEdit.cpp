@@ -18,10 +18,7 @@ void TcxCustomEdit::Create(TComponent* owner) {
     }
     if (IsInplace_)
         SetWantedKeys(WantedKeys() | wkAll | wkArrows | wkChars | wkTab);
-    Properties_->OnPropertiesChanged = [this](QObject*) {
-        if (!RepositoryItem_)
-            HandlePropertiesChange();
-    };
+    Properties_->OnPropertiesChanged = [this](QObject*) { HandlePropertiesChange(); };
     HandlePropertiesChange();
     SetAutoSize(true);
 }
@@ -67,14 +64,11 @@ void TcxCustomEdit::CreateHandle() {
 
 // Properties
 
-// Columns may share the settings. Each who asks attaches its own data.
 TcxCustomEditProperties* TcxCustomEdit::CurrentProperties() const {
     if (!RepositoryItem_)
         return Properties_.get();
     TcxCustomEditProperties* shared = RepositoryItem_->Properties();
-    TcxCustomEditDefaultValuesProvider* data = Properties_->DefaultValuesProvider();
-    if (shared->DefaultValuesProvider() != data)
-        shared->AttachDefaultValuesProvider(data);
+    shared->AnswerFor(Properties_->DefaultValuesProvider());
     return shared;
 }
 

@@ -72,9 +72,7 @@ void TcxCustomEditProperties::Assign(const TPersistent* source) {
     if (other == this)
         return;
     ChangeAtOnce([&] {
-        // First, as cells share properties, and another cell may have attached its own data.
-        if (other->Provider_ != Provider_)
-            AttachDefaultValuesProvider(other->Provider_);
+        AnswerFor(other->Provider_);
         AssignSettings(*other);
     });
 }
@@ -178,6 +176,12 @@ void TcxCustomEditProperties::AttachDefaultValuesProvider(TcxCustomEditDefaultVa
         Provider_->Users_.Add(this);
     if (BelongsToEdit(*this))
         NotifyChanged();
+}
+
+// Edits and columns may share settings, which answer for the data of the one who has used them last.
+void TcxCustomEditProperties::AnswerFor(TcxCustomEditDefaultValuesProvider* data) {
+    if (data != Provider_)
+        AttachDefaultValuesProvider(data);
 }
 
 bool TcxCustomEditProperties::ReadOnly() const {

@@ -123,7 +123,8 @@ public:
 
     // The data
     TcxCustomEditDefaultValuesProvider* DefaultValuesProvider() const { return Provider_; }
-    virtual void AttachDefaultValuesProvider(TcxCustomEditDefaultValuesProvider* provider); // or null
+    void AttachDefaultValuesProvider(TcxCustomEditDefaultValuesProvider* provider); // or null
+    void AnswerFor(TcxCustomEditDefaultValuesProvider* data); // before each use of settings that others share
     virtual TAlignment DefaultHorzAlignment() const;
     bool CanEditValue() const;
     bool UsesDataDisplayFormat(bool focused) const;

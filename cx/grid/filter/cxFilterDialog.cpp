@@ -263,13 +263,11 @@ void TcxFilterDialog::FormCloseQuery(QObject*, bool&) {
             ReadValue(line);
 }
 
-// Other columns may share the properties, and have joined them to their own data meanwhile.
 void TcxFilterDialog::ReadValue(TLine& line) {
     line.Value = {};
     if (!OperatorHasValue(line.Operator()) || !ColumnIsThere())
         return;
-    if (Column_.Properties->DefaultValuesProvider() != ColumnData_)
-        Column_.Properties->AttachDefaultValuesProvider(ColumnData_);
+    Column_.Properties->AnswerFor(ColumnData_);
     line.Value = Helper_->ReadEditValue(*line.Edit, *Column_.Properties);
     CheckFilterValue(*line.Edit, line.Value.Value, line.Operator(), Column_.ValueType, *Helper_);
 }

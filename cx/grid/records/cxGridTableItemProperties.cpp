@@ -74,11 +74,8 @@ TcxCustomEditProperties* TcxCustomGridTableItem::ChosenProperties() const {
 
 // A handler may give the properties of an edit on a form: those go on asking the data of that edit.
 TcxCustomEditProperties* TcxCustomGridTableItem::JoinToData(TcxCustomEditProperties* properties) const {
-    if (!properties || !View_ || qobject_cast<TcxCustomEdit*>(properties->Owner()))
-        return properties;
-    TcxCustomEditDefaultValuesProvider* data = DataBinding_->ValuesProvider();
-    if (properties->DefaultValuesProvider() != data)
-        properties->AttachDefaultValuesProvider(data);
+    if (properties && View_ && !qobject_cast<TcxCustomEdit*>(properties->Owner()))
+        properties->AnswerFor(DataBinding_->ValuesProvider());
     return properties;
 }
 

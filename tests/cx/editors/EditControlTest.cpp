@@ -438,6 +438,22 @@ TEST_F(EditControlTest, TakesOnlyCharactersThatItsDataKnows) {
     EXPECT_EQ(list->Text(), "Ann");
 }
 
+// Each with its own data.
+TEST_F(EditControlTest, SharesItsSettings) {
+    const auto item = NewOwned<TTextItem>(nullptr);
+    const auto digits = NewOwned<TDigits>(nullptr);
+    Edit->OwnProperties()->AttachDefaultValuesProvider(digits.get());
+    for (TcxTextEdit* edit : {Edit, Next})
+        edit->SetRepositoryItem(item.get());
+    digits->Size = 2;
+    digits->DoChanged();
+    for (const auto& [edit, text] : {std::pair{Next, "a1b2c3"}, {Edit, "12"}}) {
+        edit->SetFocus();
+        desktop.Type("a1b2c3");
+        EXPECT_EQ(edit->Text(), text);
+    }
+}
+
 // A handler that has moved the focus for the key has done its work.
 TEST_F(EditControlTest, GoesOnWithTheTabKeyAlone) {
     auto* last = Add<TcxTextEdit>({10, 110, 131, 140});
