@@ -233,13 +233,15 @@ void TcxCustomEdit::StoreInData() {
     }
 }
 
+// Handlers hear of the value before it is stored, and may correct it.
 bool TcxCustomEdit::PostInput() {
     bool valid = false;
-    WithEventsHeld([&] {
-        valid = TakeDisplayValue();
+    const auto take = [&] { WithEventsHeld([&] { valid = TakeDisplayValue(); }); };
+    const auto store = [&] {
         if (valid && !IsInplace_ && HasValueToPost())
             PostEditValue();
-    });
+    };
+    WhileAlive(this, take, store);
     return valid;
 }
 

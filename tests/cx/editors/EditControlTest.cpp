@@ -177,6 +177,16 @@ TEST_F(EditControlTest, StoresWhatAHandlerMakesOfTheTypedText) {
     desktop.Type("x");
     EXPECT_EQ(edit->Binding->Name, "x");
     EXPECT_FALSE(edit->Modified());
+
+    edit->Properties()->OnChange = nullptr;
+    edit->Properties()->OnEditValueChanged = [=](QObject*) { // as the edit is left
+        edit->SetEditValue(VarToStr(edit->EditValue()).toUpper());
+    };
+    edit->SetFocus();
+    desktop.Type("eve");
+    Next->SetFocus();
+    EXPECT_EQ(edit->Binding->Name, "EVE");
+    EXPECT_EQ(edit->Text(), "EVE");
 }
 
 // The dialog closes with a text that isn't valid, and nobody is told.
