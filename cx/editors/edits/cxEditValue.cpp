@@ -262,11 +262,7 @@ void TcxCustomEdit::RevertToValue(const TVariant& value) {
             return;
         Flags_ = {.Edited = true};
         SelectAllText();
-        if (guard.Fired() || !CurrentProperties()->ImmediatePost)
-            return;
-        Flags_ = {.Edited = true, .Modified = true, .Validated = true}; // hosts take nothing else
-        PostEditValue();
-        if (!guard.Fired())
-            Flags_ = {.Edited = true};
+        if (!guard.Fired() && CurrentProperties()->ImmediatePost)
+            PostEditValue();
     });
 }

@@ -246,7 +246,7 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
         if (Controller_.IsGridKeyWhileEditing(key))
             Controller_.HandleKeyDown(key, shift);
     };
-    edit.OnPostEditValue = [this](QObject*) { PostValue(); };
+    edit.OnPostEditValue = [this](QObject*) { TakeValue(); };
     edit.OnExit = [this](QObject*) {
         if (Edit_) // else it was closed already
             Controller_.Leave(TcxGridLeave::Cell);
@@ -350,6 +350,13 @@ bool TcxGridEditingController::IsInItsRecord() const {
 void TcxGridEditingController::PostValue() {
     auto* blob = qobject_cast<TcxCustomBlobEdit*>(Edit_.data());
     if (Writing_ || (blob && !WhileOpen([&] { blob->TakeTypedText(); })) || !HasNewValue())
+        return;
+    TakeValue();
+}
+
+// It may also be the old one, which Esc has brought back.
+void TcxGridEditingController::TakeValue() {
+    if (Writing_)
         return;
     WhileOpen(
         [&] {

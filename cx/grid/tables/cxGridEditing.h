@@ -73,6 +73,7 @@ private:
     void PassToEdit(int message, TShiftState shift, TPoint place); // a mouse message
     void Listen(TcxCustomEdit& edit);
     void LoadValue();
+    void TakeValue();
     void PutValue();
     void BeginTyping();
     void PutForNow();
