@@ -191,11 +191,8 @@ void TcxCustomBlobEdit::TakeTypedText() {
 bool TcxCustomBlobEdit::TakeContent() {
     if (!PopupEditor_ || !PopupEditor_->Edited() || !RequestEditing())
         return false;
-    const DestroyGuard guard(this);
-    ShowChosenValue(EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue());
-    if (!guard.Fired())
-        SetModified(true);
-    return !guard.Fired();
+    const TVariant value = EditsMemo() ? TVariant(Memo_->Text()) : Image_->EditValue();
+    return WhileAlive(this, [&] { ShowChosenValue(value); });
 }
 
 void TcxCustomBlobEdit::TakePopupContent() {

@@ -30,11 +30,8 @@ void TcxCustomImage::DoSetEditValue(const TVariant& value) {
         KeepDrawingForEscape();
         return LoadPictureFromValue(*Picture_, graphicClass, value);
     }
-    const DestroyGuard guard(this);
     const TcxHeldValue<bool> loading(this, LoadingValue_, true);
     LoadPictureFromValue(*Picture_, graphicClass, value);
-    if (!guard.Fired())
-        Flags_ = {};
 }
 
 // Called before the user changes the picture: since the focus came, a program may have drawn on it.

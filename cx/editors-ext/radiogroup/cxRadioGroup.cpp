@@ -95,8 +95,7 @@ void TcxCustomRadioGroup::SetItemIndex(int index) {
     if (index != ItemIndex()) {
         SetEditValue(RadioProperties().ValueOfIndex(index));
     } else if (!IsUserEditing()) {
-        Flags_ = {};
-        KeepValueForEscape();
+        SettleByCode();
     }
 }
 

@@ -37,8 +37,7 @@ void TcxCustomComboBox::SelectItemIndex(int index) {
     LookupData().SelectKey(index);
     if (guard.Fired() || SelectedItemIndex() == oldIndex)
         return;
-    Flags_ = {};
-    KeepValueForEscape();
+    SettleByCode();
     Click();
 }
 

@@ -168,7 +168,8 @@ protected:
     // For the kinds
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
     virtual void DoSetEditValue(const TVariant& value);
-    void ShowChosenValue(const TVariant& value); // by the user: Esc takes it back. Never calls Click()
+    void ShowChosenValue(const TVariant& value); // by the user, who may. Never calls Click()
+    void SettleByCode();                         // after code has set the value
     virtual void KeepValueForEscape() { EnterValue_ = EditValue(); }
     void RevertToValue(const TVariant& value);
     bool EditingAllowed() const { return CurrentProperties()->CanEditValue(); }
@@ -219,6 +220,7 @@ private:
     void ClickButton(int index);
     void ClickDefaultButton();
     void Fire(const TNotifyEvent& event, bool& pending);
+    void Tell(const TNotifyEvent& event, bool isOfUser);
     void ReportValidationError(const QString& text);
     void StoreInData();
     bool ReplaceValue(const TVariant& value); // false: it was refused, or the edit has gone
@@ -231,13 +233,13 @@ private:
     std::unique_ptr<TcxEditDataBinding> DataBinding_;
     bool IsInplace_ = false;
 
-    TVariant EnterValue_;       // for Esc
-    int Settlements_ = 0;       // how often the user's changes were saved or taken back
-    bool UserEditing_ = false;  // the change comes from the user
-    bool ValueLocked_ = false;  // while permission is asked
-    bool SettingValue_ = false; // Click() does nothing meanwhile
-    bool Leaving_ = false;      // its focus is about to go
-    bool DialogOpen_ = false;   // a dialog of its own has the focus for it
+    TVariant EnterValue_;        // for Esc
+    bool UserEditing_ = false;   // the change comes from the user
+    bool TellingOfUser_ = false; // a handler hears of his change
+    bool ValueLocked_ = false;   // while permission is asked
+    bool SettingValue_ = false;  // Click() does nothing meanwhile
+    bool Leaving_ = false;       // its focus is about to go
+    bool DialogOpen_ = false;    // a dialog of its own has the focus for it
     bool ReturningAfterError_ = false;
     bool SeenFocused_ = false;
     int WindowHook_ = 0; // until another window, or this one again, is active
@@ -245,6 +247,7 @@ private:
     int EventHolds_ = 0;
     bool ChangePending_ = false;
     bool ValueChangePending_ = false;
+    bool PendingOfUser_ = false; // he has made one of these changes
 
     int PressedButton_ = -1;    // while the mouse is held
     bool BegunByPress_ = false; // the next press may be the second of a double click

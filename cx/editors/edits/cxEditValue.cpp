@@ -33,20 +33,20 @@ void TcxCustomEdit::SetEditValue(const TVariant& value) {
     const TcxHeldValue<bool> setting(this, SettingValue_, true);
     if (!isTyping || !Flags_.Validated || !VariantsCompareEqual(value, EditValue_))
         return TakeEditValue(value);
-    // What the user has changed was taken before, and is still to be saved.
-    if (!UserEditing_) {
-        Flags_ = {.Validated = true}; // the text stays
-        KeepValueForEscape();
-    }
+    if (UserEditing_) // what he has changed was taken before, and is still to be saved
+        return;
+    SettleByCode();
+    Flags_.Validated = true; // the text stays
 }
 
 void TcxCustomEdit::TakeEditValue(const TVariant& value) {
     if (ReplaceValue(value) && !UserEditing_)
-        KeepValueForEscape();
+        SettleByCode();
 }
 
 void TcxCustomEdit::ShowChosenValue(const TVariant& value) {
     const TcxHeldValue<bool> setting(this, SettingValue_, true);
+    SetModified(true);
     ReplaceValue(value);
 }
 
@@ -66,8 +66,6 @@ void TcxCustomEdit::DoSetEditValue(const TVariant& value) {
         return;
     if (UserEditing_)
         SetModified(true);
-    else
-        Flags_ = {};
     if (!changed)
         return;
     FireEditValueChanged();
@@ -78,11 +76,20 @@ void TcxCustomEdit::DoSetEditValue(const TVariant& value) {
 void TcxCustomEdit::SetModified(bool modified) {
     Flags_.Modified = modified;
     if (!modified) {
-        ++Settlements_;
+        TellingOfUser_ = false; // his change was saved or taken back
         return;
     }
     Flags_.Edited = true;
     Flags_.Validated = false;
+}
+
+// Code has set the value: Esc returns to it. But what a handler makes of the user's change is still the
+// user's: it will be saved, and Esc takes it back.
+void TcxCustomEdit::SettleByCode() {
+    if (TellingOfUser_)
+        return SetModified(true);
+    Flags_ = {};
+    KeepValueForEscape();
 }
 
 // Events
@@ -100,30 +107,23 @@ void TcxCustomEdit::FireEditValueChanged() {
     Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
 }
 
-// What a handler makes of the user's change is still the user's: it will be saved, and Esc takes it back.
-// While a host's handler runs, any value counts as changed by the user, so that the host can save it or take
-// it back. If that happens, the flags stay as it leaves them.
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     if (IsLoading())
         return;
-    if (EventHolds_ > 0) {
-        pending = true;
-        return;
-    }
+    if (EventHolds_ == 0)
+        return Tell(event, Flags_.Modified);
+    pending = true;
+    PendingOfUser_ |= Flags_.Modified;
+}
+
+// In a cell, the handler can have the value saved even if code has set it.
+void TcxCustomEdit::Tell(const TNotifyEvent& event, bool isOfUser) {
     const TNotifyEvent handler = event; // may be replaced meanwhile
-    if (!IsInplace_ && !Flags_.Modified)
+    const TcxHeldValue<bool> telling(this, TellingOfUser_, isOfUser);
+    if (isOfUser || !IsInplace_)
         return handler(this);
-    const int settlements = Settlements_;
-    const TVariant enterValue = EnterValue_;
-    const TFlags before = std::exchange(Flags_, TFlags{true, true, Flags_.Validated});
-    InAnyCase(
-        this, [&] { handler(this); },
-        [&] {
-            if (Settlements_ != settlements)
-                return;
-            Flags_ = before;
-            EnterValue_ = enterValue;
-        });
+    const TcxHeldValue<TFlags> asChanged(this, Flags_, {true, true, Flags_.Validated});
+    handler(this);
 }
 
 void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
@@ -131,11 +131,12 @@ void TcxCustomEdit::ReleaseChangeEvents(bool firePending) {
         return;
     const bool change = std::exchange(ChangePending_, false) && firePending;
     const bool valueChange = std::exchange(ValueChangePending_, false) && firePending;
+    const bool isOfUser = std::exchange(PendingOfUser_, false);
     const DestroyGuard guard(this);
     if (change)
-        Fire(CurrentProperties()->OnChange, ChangePending_);
+        Tell(CurrentProperties()->OnChange, isOfUser);
     if (!guard.Fired() && valueChange)
-        Fire(CurrentProperties()->OnEditValueChanged, ValueChangePending_);
+        Tell(CurrentProperties()->OnEditValueChanged, isOfUser);
 }
 
 // Validation
@@ -245,6 +246,7 @@ bool TcxCustomEdit::PostInput() {
     return valid;
 }
 
+// Handlers find the value in the data already. What they make of it is stored when the user goes on.
 void TcxCustomEdit::PostValidValue() {
     const TcxHeldValue<bool> byCode(this, UserEditing_, false); // also while the user pastes
     WithEventsHeld([this] {

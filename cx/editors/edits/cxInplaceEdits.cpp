@@ -49,6 +49,7 @@ void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
 
 void TcxCustomEdit::ShowCellValue(const TVariant& value) {
     const TcxHeldValue<bool> byHost(this, UserEditing_, false);
+    const TcxHeldValue<bool> notOfUser(this, TellingOfUser_, false);
     WithoutEvents([&] { SetEditValue(value); });
 }
 

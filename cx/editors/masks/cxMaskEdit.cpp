@@ -100,11 +100,8 @@ void TcxCustomMaskEdit::ShowChanged(const TcxShownText& changed) {
         SetModified(true); // the text may stay the same
         return ShowTyped(changed);
     }
-    const DestroyGuard guard(this);
-    Flags_ = {};
-    SetDisplayText(changed.Text);
-    if (!guard.Fired())
-        Select(changed);
+    WhileAlive(
+        this, [&] { SetDisplayText(changed.Text); }, [&] { SettleByCode(); }, [&] { Select(changed); });
 }
 
 // A deleted part of a date leaves its place to what is typed next, even if the text doesn't fit the mask.

@@ -99,9 +99,8 @@ TStrings* TcxCustomMemo::Lines() const {
 void TcxCustomMemo::LinesChangedByCode() {
     if (IsShowingValue() || !InnerMemo())
         return;
-    Flags_ = {};
     WhileAlive(
-        this, [this] { UpdateEditValueFromText(); }, [this] { KeepValueForEscape(); });
+        this, [this] { UpdateEditValueFromText(); }, [this] { SettleByCode(); });
 }
 
 void TcxCustomMemo::InsertTextAtSelection(const QString& text) {

@@ -214,8 +214,7 @@ void TcxCustomTextEdit::AcceptLookupSelection() {
     const DestroyGuard guard(this);
     if (RequestEditing())
         WhileAlive(
-            this, [&] { ShowChosenValue(value); }, [&] { SetModified(true); }, [&] { SelectAllText(); },
-            [&] { RefreshState(); });
+            this, [&] { ShowChosenValue(value); }, [&] { SelectAllText(); }, [&] { RefreshState(); });
     else if (!guard.Fired())
         LookupData_->SyncCurrentWithText(); // the item is refused
 }

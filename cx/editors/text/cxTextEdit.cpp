@@ -53,15 +53,13 @@ bool TcxCustomTextEdit::TryPutText(const QString& text) {
     if (!CurrentTextProperties()->NormalizeEditValue(value, IsInEditingState()) ||
         (IsUserEditing() && !RequestEditing()))
         return false;
-    if (!IsUserEditing())
-        Flags_ = {};
     SetDisplayText(value);
     if (guard.Fired())
         return false;
     if (IsUserEditing())
         SetModified(true); // the text may stay the same
     else
-        KeepValueForEscape();
+        SettleByCode();
     return true;
 }
 

@@ -252,6 +252,21 @@ TEST_F(ComboBoxTest, EscGivesBackAValueThatWasErasedBeforeTyping) {
     }
 }
 
+TEST_F(ComboBoxTest, EscTakesBackWhatAHandlerMakesOfTheUsersChange) {
+    const auto inList = [] { desktop.Type("x"); };
+    const auto byStep = [] { desktop.Key(VK_UP); };
+    for (const auto& [change, made] :
+         {std::pair<std::function<void()>, const char*>{inList, "BLUEX"}, {byStep, "GREEN"}}) {
+        Edit->SetEditValue("Blue");
+        Edit->Properties()->OnChange = [this](QObject*) { Edit->SetText(Edit->Text().toUpper()); };
+        change();
+        EXPECT_EQ(Edit->Text(), made);
+        Edit->Properties()->OnChange = nullptr;
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Edit->Text(), "Blue");
+    }
+}
+
 TEST_F(ComboBoxTest, EscGivesBackTheChosenOneOfItemsThatAreCalledAlike) {
     Edit->Properties()->Items()->Add("Red");
     for (const auto style : {lsEditList, lsEditFixedList, lsFixedList})

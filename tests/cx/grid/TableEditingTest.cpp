@@ -302,6 +302,25 @@ TEST_F(GridEditingTest, EscInAListTakesBackWhatWasStoredAtOnce) {
     EXPECT_EQ(Text(0, Name), before);
 }
 
+TEST_F(GridEditingTest, StoresWhatAHandlerMakesOfWhatWasStoredAtOnce) {
+    Name->SetPropertiesClassName("TcxComboBoxProperties");
+    auto* list = static_cast<TcxComboBoxProperties*>(Name->Properties());
+    list->Items()->AddStrings({"Cat", "Dog"});
+    list->SetDropDownListStyle(lsFixedList);
+    list->ImmediatePost = true;
+    QString stored;
+    list->OnEditValueChanged = [&](QObject*) {
+        if (stored.isEmpty())
+            stored = Text(0, Name);
+        Edit()->SetEditValue("Cat");
+    };
+    desktop.Type("D");
+    desktop.Key(VK_RETURN);
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(stored, "Dog");
+    EXPECT_EQ(Text(0, Name), "Cat");
+}
+
 TEST_F(GridEditingTest, EscGivesUpTheRecordWhateverIsSelectedInAnEditorThatIsAlwaysShown) {
     Table->OptionsBehavior()->AlwaysShowEditor = true;
     for (const char* kind : {"TcxHyperLinkEditProperties", "TcxTextEditProperties"})
