@@ -308,6 +308,7 @@ TEST_F(GridEditingTest, StoresWhatAHandlerMakesOfWhatWasStoredAtOnce) {
     list->Items()->AddStrings({"Cat", "Dog"});
     list->SetDropDownListStyle(lsFixedList);
     list->ImmediatePost = true;
+    list->ImmediateDropDown = false;
     QString stored;
     list->OnEditValueChanged = [&](QObject*) {
         if (stored.isEmpty())
@@ -315,10 +316,17 @@ TEST_F(GridEditingTest, StoresWhatAHandlerMakesOfWhatWasStoredAtOnce) {
         Edit()->SetEditValue("Cat");
     };
     desktop.Type("D");
-    desktop.Key(VK_RETURN);
     desktop.Key(VK_DOWN);
     EXPECT_EQ(stored, "Dog");
     EXPECT_EQ(Text(0, Name), "Cat");
+}
+
+TEST_F(GridEditingTest, StoresWhatCodeHasSetWhenItsHandlerAsksForIt) {
+    Name->SetPropertiesClassName("TcxTextEditProperties");
+    Name->Properties()->OnChange = [this](QObject*) { Table->Controller().Editing().PostValue(); };
+    desktop.Key(VK_F2);
+    Edit()->SetEditValue("Ann");
+    EXPECT_EQ(Text(0, Name), "Ann");
 }
 
 TEST_F(GridEditingTest, EscGivesUpTheRecordWhateverIsSelectedInAnEditorThatIsAlwaysShown) {
