@@ -48,18 +48,15 @@ void TcxCustomMaskEdit::HandlePropertiesChange() {
     if (guard.Fired())
         return;
     InnerEdit()->SetHasParts(CurrentMaskProperties()->MaskIsSet() || ReadsFreeText());
-    TcxMaskEditCustomMode* mask = FollowedMask();
     const bool overwrites = CurrentMaskProperties()->HasPlaces();
     if (std::exchange(Overwrites_, overwrites) && !overwrites)
         InnerEdit()->SetSelLength(0);
-    if (!mask)
-        return;
-    if (Modified())
-        ShowDisplayValue(mask->MaskedText(DisplayText()));
-    if (guard.Fired())
+    if (FollowedMask() && Modified())
+        ShowDisplayValue(FollowedMask()->MaskedText(DisplayText()));
+    if (guard.Fired() || !FollowedMask()) // a handler may have taken it
         return;
     // Texts that Undo or Backspace would bring back may not fit the new mask.
-    if (!Typing_.Steps.empty() && !mask->Holds(Typing_.Found().Text))
+    if (!Typing_.Steps.empty() && !FollowedMask()->Holds(Typing_.Found().Text))
         Typing_ = {};
     InnerEdit()->ForgetUndo();
 }

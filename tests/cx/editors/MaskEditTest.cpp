@@ -109,6 +109,17 @@ TEST_F(MaskEditTest, GoesOnWhenAHandlerChangesItsSettings) {
 }
 
 // Nor comes back by a key that is refused.
+TEST_F(MaskEditTest, OutlivesAHandlerThatChangesTheMaskWhileItChanges) {
+    SetMask("00:00;1;_");
+    desktop.Type("12");
+    Edit->Properties()->OnChange = [this](QObject*) {
+        if (Edit->DisplayText() == "12-__")
+            Edit->Properties()->SetEditMask("");
+    };
+    Edit->Properties()->SetEditMask("00-00;1;_");
+    EXPECT_EQ(Edit->DisplayText(), "12-__");
+}
+
 TEST_F(MaskEditTest, ForgetsWhatWasTypedOver) {
     for (const auto kind : {emkStandard, emkRegExprEx}) {
         SetMask(kind == emkStandard ? "00;1;_" : "\\d\\d", kind);
