@@ -25,8 +25,12 @@ public:
     // The current one
     virtual TVariant CurrentKey() const = 0;
     virtual void SelectKey(const TVariant& key) = 0; // fires OnSelectItem if the text has to follow
+    virtual void SyncCurrentWithText() = 0;          // with what the edit shows
+
+    // Steps by keys and wheel. Each chooses an item, and the edit asks before whether the user may. Where
+    // steps don't choose, they move the highlight in the open list, which AcceptListSelection chooses.
+    virtual bool StepsChoose() const { return true; }
     virtual void SelectItem(TcxLookupStep step, bool wrap) = 0;
-    virtual void SyncCurrentWithText() = 0; // with what the edit shows
 
     // Makes the item with this text current, or else the first that begins with it, ignoring case. Where no
     // text can be typed, an empty one stands for no item. Answers the text to show.

@@ -181,8 +181,7 @@ bool TcxCustomTextEdit::StepThroughItems(int& key, TShiftState shift) {
 }
 
 bool TcxCustomTextEdit::StepLookup(TcxLookupStep step, bool wrap) {
-    const bool chooses = !PopupShown() || CurrentTextProperties()->ImmediateUpdateText;
-    const bool may = !chooses || RequestEditing();
+    const bool may = !LookupData_->StepsChoose() || RequestEditing();
     if (may)
         TellingOfLookupItem([&] { LookupData_->SelectItem(step, wrap); });
     return may;

@@ -44,11 +44,15 @@ void TcxCustomTextEditLookupData::SelectKey(const TVariant& key) {
         OnSelectItem();
 }
 
+// The handler that is asked may close the list, or fill it anew.
 void TcxCustomTextEditLookupData::AcceptListSelection() {
-    const int chosen = ListItemIndex_; // a handler that is asked may close the list, or fill it anew
-    bool may = false;
-    if (chosen < 0 || !WhileAlive(&Edit_, [&] { may = Edit_.RequestEditing(); }) || !may ||
-        chosen >= ItemCount())
+    int chosen = ListItemIndex_;
+    const QString text = ItemTextAtKey(chosen);
+    if (chosen < 0 || !WhileAlive(&Edit_, [&] { return Edit_.RequestEditing(); }))
+        return;
+    if (ItemTextAtKey(chosen) != text)
+        chosen = IndexOfText(text);
+    if (chosen < 0)
         return;
     SetCurrentIndex(chosen);
     OnSelectItem(); // also for the item that was current already
@@ -177,17 +181,13 @@ int TcxCustomTextEditLookupData::Target(TcxLookupStep step, bool wrap) const {
     return 0;
 }
 
+bool TcxCustomTextEditLookupData::StepsChoose() const {
+    return !IsListVisible() || Edit_.CurrentTextProperties()->ImmediateUpdateText;
+}
+
 void TcxCustomTextEditLookupData::SelectItem(TcxLookupStep step, bool wrap) {
     if (IsEmpty())
         return;
     const int target = Target(step, wrap);
-    const DestroyGuard guard(&Edit_);
-    const bool isFollowed =
-        !IsListVisible() || (Edit_.CurrentTextProperties()->ImmediateUpdateText && Edit_.RequestEditing());
-    if (guard.Fired())
-        return;
-    if (isFollowed)
-        SelectKey(target);
-    else
-        SetListItemIndex(target); // the text follows when the choice is accepted
+    StepsChoose() ? SelectKey(target) : SetListItemIndex(target);
 }

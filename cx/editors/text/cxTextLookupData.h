@@ -22,8 +22,9 @@ public:
     int CurrentIndex() const { return CurrentIndex_; }
     TVariant CurrentKey() const override { return CurrentIndex_; }
     void SelectKey(const TVariant& key) override;
-    void SelectItem(TcxLookupStep step, bool wrap) override;
     void SyncCurrentWithText() override;
+    bool StepsChoose() const override;
+    void SelectItem(TcxLookupStep step, bool wrap) override;
     std::optional<QString> Locate(const QString& text) override;
 
     TcxCustomEditListBox* ListBox() const override { return ListBox_; } // made when it is first shown

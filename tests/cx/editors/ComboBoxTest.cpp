@@ -173,28 +173,39 @@ TEST_F(ComboBoxTest, KeysOpenChooseAndClose) {
     EXPECT_EQ(Edit->SelectedItemIndex(), 1);
 }
 
-TEST_F(ComboBoxTest, TakesWhatWasChosenThoughTheHandlerThatIsAskedClosesTheList) {
-    Edit->SetEditValue("Red");
-    Edit->OnEditing = [this](QObject*, bool&) { Edit->SetPopupShown(false); };
-    for (const int key : {VK_F4, VK_DOWN, VK_RETURN})
-        desktop.Key(key);
-    EXPECT_EQ(Edit->Text(), "Green");
+TEST_F(ComboBoxTest, TakesWhatWasChosenWhateverTheHandlerThatIsAskedDoesToTheList) {
+    const std::function<void()> deeds[] = {
+        [this] { Edit->SetPopupShown(false); },
+        [this] { Edit->Properties()->Items()->Insert(0, "Black"); },
+    };
+    for (const auto& deed : deeds) {
+        Edit->SetEditValue("Red");
+        Edit->OnEditing = [&](QObject*, bool&) { deed(); };
+        for (const int key : {VK_F4, VK_DOWN, VK_RETURN})
+            desktop.Key(key);
+        EXPECT_EQ(Edit->Text(), "Green");
+    }
 }
 
 TEST_F(ComboBoxTest, StepsInItsListChangeNothingThatIsLocked) {
-    Edit->Properties()->SetReadOnly(true);
-    for (const char* second : {"Green", "Red"}) // an item that is called like the chosen one is another
-        for (const bool immediate : {false, true}) {
-            Edit->Properties()->Items()->Put(1, second);
-            Edit->Properties()->ImmediateUpdateText = immediate;
-            Edit->SetEditValue("Red");
-            for (const int key : {VK_F4, VK_DOWN, VK_RETURN}) {
-                desktop.Key(key);
-                EXPECT_EQ(Edit->Text(), "Red");
-                EXPECT_EQ(Edit->SelectedItemIndex(), 0) << second << immediate;
-            }
-            EXPECT_FALSE(Edit->Modified());
+    const auto step = [this](const char* second, bool immediate) {
+        Edit->Properties()->Items()->Put(1, second);
+        Edit->Properties()->ImmediateUpdateText = immediate;
+        Edit->SetEditValue("Red");
+        for (const int key : {VK_F4, VK_DOWN, VK_RETURN, VK_DOWN}) {
+            desktop.Key(key);
+            EXPECT_EQ(Edit->Text(), "Red");
+            EXPECT_EQ(Edit->SelectedItemIndex(), 0) << second << immediate;
         }
+        EXPECT_FALSE(Edit->Modified());
+    };
+    for (const bool byHandler : {true, false}) {
+        Edit->Properties()->SetReadOnly(!byHandler);
+        Edit->OnEditing = [&](QObject*, bool& allow) { allow = !byHandler; };
+        for (const char* second : {"Green", "Red"}) // an item that is called like the chosen one is another
+            for (const bool immediate : {false, true})
+                step(second, immediate);
+    }
     EXPECT_EQ(Clicks, 0);
 }
 
