@@ -20,6 +20,12 @@ void TcxPopupCalendar::Create(TcxDateEdit* edit) {
     TcxCustomCalendar::Create(nullptr);
 }
 
+void TcxPopupCalendar::ShowFirst(TDateTime date) {
+    ShownFirst_ = date;
+    SetFirstDate(date);
+    SetSelectedDate(date);
+}
+
 void TcxPopupCalendar::HidePopup() {
     if (WhileAlive(this, [this] { TcxCustomCalendar::HidePopup(); }))
         OnHidePopup(this);
@@ -35,7 +41,7 @@ void TcxPopupCalendar::KeyDown(int& key, TShiftState shift) {
     if (!WhileAlive(this, [&] { TcxCustomCalendar::KeyDown(key, shift); }) || !(chooses || closes))
         return;
     const auto take = [&] {
-        if (!isTab || SelectedDate() != ShownFirst) // else the user only goes on
+        if (!isTab || SelectedDate() != ShownFirst_) // else the user only goes on
             OnDateChosen(this);
     };
     if (WhileAlive(this, [&] { HidePopup(); }) && chooses && WhileAlive(this, take))
@@ -46,7 +52,7 @@ void TcxPopupCalendar::KeyDown(int& key, TShiftState shift) {
 void TcxPopupCalendar::MouseMove(TShiftState shift, int x, int y) {
     if (WhileAlive(this, [&] { TcxCustomCalendar::MouseMove(shift, x, y); }) && !IsScrolling() &&
         shift.testFlag(ssLeft) && !ClientRect().Contains(PointedAt({x, y})))
-        SelectInPlace(DayNumberOf(Edit_->SeenDate()));
+        SelectInPlace(ShownFirst_);
 }
 
 // The edit
@@ -153,12 +159,7 @@ void TcxDateEdit::DisplayPopup() {
         this, [&] { Calendar_->SetColor(Style()->Color()); }, [&] { Calendar_->SetFont(Style()->Font()); },
         [&] { Calendar_->SetFlat(look == lfFlat || look == lfUltraFlat); },
         [&] { Calendar_->SetDateButtons(Properties()->DateButtons()); },
-        [&] { Calendar_->RecalculateLayout(); },
-        [&] {
-            Calendar_->SetFirstDate(date);
-            Calendar_->SetSelectedDate(date);
-            Calendar_->ShownFirst = date;
-        },
+        [&] { Calendar_->RecalculateLayout(); }, [&] { Calendar_->ShowFirst(date); },
         [&] { TcxCustomPopupEdit::DisplayPopup(); });
 }
 

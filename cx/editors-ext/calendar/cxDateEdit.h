@@ -15,10 +15,10 @@ class TcxPopupCalendar : public TcxCustomCalendar {
 public:
     using TcxCustomCalendar::Create;
     virtual void Create(TcxDateEdit* edit);
+    void ShowFirst(TDateTime date); // when it opens
     void HidePopup() override;
 
     TNotifyEvent OnHidePopup;
-    TDateTime ShownFirst = NullDate; // selected when it opened
 
 protected:
     void KeyDown(int& key, TShiftState shift) override;
@@ -26,6 +26,7 @@ protected:
 
 private:
     TcxDateEdit* Edit_ = nullptr;
+    TDateTime ShownFirst_ = NullDate; // selected without the user
 };
 
 // A date, typed or chosen in a calendar. Its time of day stays as it was.
@@ -43,7 +44,6 @@ public:
     QString Text() const override { return DisplayText(); }
     TDateTime Date() const; // or NullDate
     void SetDate(TDateTime date);
-    TDateTime SeenDate() const; // as soon as what is typed is one
     TcxPopupCalendar* Calendar() const { return Calendar_.get(); }
     bool IsWrittenAnew() const { return IsWrittenAnew_; } // else parts of it stand in the order of the region
 
@@ -64,6 +64,7 @@ protected:
 
 private:
     std::optional<TcxWrittenDate> TypedDate() const;
+    TDateTime SeenDate() const; // as soon as what is typed is one
     TDateTime WithKeptTime(TDateTime date) const;
     void ClampValueToRange();
     void AcceptCalendarDate();

@@ -148,6 +148,10 @@ void TcxCustomDropDownEdit::ClosePopup(bool accept) {
     InAnyCase(this, take, [&] { PopupWindow_->ClosePopupWindow(); }); // also when the value is refused
 }
 
+bool TcxCustomDropDownEdit::HasNewContent() const {
+    return DisplayText() != BeforePopup_.Text || !VariantsIdentical(EditValue(), BeforePopup_.Value);
+}
+
 void TcxCustomDropDownEdit::CancelPopup() {
     Typing_ = {}; // the next letter begins a word
     const TBeforePopup before = BeforePopup_;
@@ -160,7 +164,7 @@ void TcxCustomDropDownEdit::CancelPopup() {
             LookupData().SelectKey(before.Item);
     };
     const DestroyGuard guard(this);
-    if (DisplayText() != before.Text || !VariantsIdentical(EditValue(), before.Value) || isAtNamesake())
+    if (HasNewContent() || isAtNamesake())
         WithEventsHeld([&] {
             WhileAlive(
                 this, [&] { RevertToValue(before.Value); }, [&] { ShowDisplayValue(before.Text); },
@@ -188,7 +192,7 @@ void TcxCustomDropDownEdit::HandlePopupClosed() {
         this, [&] { KeepPopupSize(); }, [&] { LookupData().CloseList(); }, [&] { RepaintDisplayText(); },
         [&] { CurrentDropDownProperties()->OnCloseUp(this); },
         [&] {
-            if (CurrentDropDownProperties()->EditsValueInPopup())
+            if (CurrentDropDownProperties()->EditsValueInPopup() && HasNewContent())
                 PostFromPopup();
         });
 }

@@ -102,6 +102,7 @@ private:
         bool Modified = false;
     };
     TBeforePopup State() const { return {EditValue(), LookupData().CurrentKey(), DisplayText(), Modified()}; }
+    bool HasNewContent() const; // since it opened
     void AcceptPopup();
     void PostFromPopup();
     void CloseByUser(bool accept);

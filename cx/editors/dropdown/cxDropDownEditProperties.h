@@ -56,7 +56,7 @@ public:
     // What a kind is like
     virtual int DropDownButtonIndex() const { return 0; }
     virtual bool DropsDownOnClick() const { return false; }   // on the text
-    virtual bool EditsValueInPopup() const { return false; }  // the value is posted when it closes
+    virtual bool EditsValueInPopup() const { return false; }  // a new one is posted when it closes
     virtual bool PopupCapturesFocus() const { return false; } // else the edit keeps it
     virtual bool HasDropDownList() const { return true; }
 

@@ -476,6 +476,28 @@ TEST_F(DateEditTest, TabTakesNoDateThatNobodyHasChosen) {
     }
 }
 
+TEST_F(DateEditTest, KeepsHalfADateWhenNobodyHasChosenOne) {
+    Edit->Properties()->ImmediatePost = true;
+    Edit->Properties()->SetDateOnError(deNull);
+    for (const int key : {VK_ESCAPE, VK_F4}) {
+        Edit->SelectAllText();
+        desktop.Type("12/");
+        Open();
+        desktop.Key(key);
+        EXPECT_FALSE(Edit->PopupShown());
+        EXPECT_EQ(Edit->DisplayText(), "12/") << key;
+    }
+    Edit->Properties()->SetDateOnError(deNoChange);
+    Open();
+    const TPoint day = PlaceOf(DayNumberOf(Date()));
+    desktop.Press(CalendarWindow(), day);
+    desktop.MoveTo(CalendarWindow(), {day.X, -50});
+    desktop.Release(CalendarWindow(), {day.X, -50});
+    desktop.Answer(IDOK);
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Edit->DisplayText(), "12/");
+}
+
 TEST_F(DateEditTest, OpensWithTheDateThatIsTyped) {
     const struct {
         const char* Typed;
