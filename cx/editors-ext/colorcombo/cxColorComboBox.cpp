@@ -99,7 +99,8 @@ void TcxCustomColorComboBox::HandleKeyDown(int& key, TShiftState shift) {
     if (key != VK_DELETE || shift & (ssShift | ssAlt | ssCtrl) || !EditingAllowed())
         return TcxValueComboBox::HandleKeyDown(key, shift);
     key = 0;
-    AsUserChange([this] { ClearValue(); });
+    if (RequestEditing())
+        AsUserChange([this] { ClearValue(); });
 }
 
 void TcxCustomColorComboBox::FireButtonClick(int index) {

@@ -127,6 +127,16 @@ TEST_F(ColorComboBoxTest, StepsOnFromAChosenColor) {
     }
 }
 
+TEST_F(ColorComboBoxTest, ChangesNothingThatAHandlerLocks) {
+    Combo->SetColorValue(clGreen);
+    Combo->OnEditing = [](QObject*, bool& allow) { allow = false; };
+    for (const int key : {VK_DELETE, VK_DOWN, VK_F4, VK_DOWN, VK_RETURN}) {
+        desktop.Key(key);
+        EXPECT_EQ(Combo->ColorValue(), clGreen) << key;
+        EXPECT_FALSE(Combo->Modified()) << key;
+    }
+}
+
 TEST_F(ColorComboBoxTest, HandlersChangeTheUsualHeightOfRows) {
     Combo->Properties()->SetItemHeight(10); // less than a colour needs
     Combo->Properties()->OnMeasureItem = [](QObject*, int index, TcxCanvas&, int& height) {
