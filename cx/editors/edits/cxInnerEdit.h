@@ -42,25 +42,16 @@ protected:
             TBase::WndProc(message);
     }
 
-    // Keys. The host gets those that change nothing here, and may move to another cell.
-    void WMKeyDown(TMessage& message) override {
-        const DestroyGuard guard(this);
+    // Keys. The host gets those that change nothing here, and may move to another cell. An arrow leaves a
+    // selection at its side, also with Ctrl.
+    void HandleKey(int key, TShiftState shift) override {
         const auto state = [this] { return std::tuple(this->Text(), this->SelStart(), this->SelLength()); };
         const auto before = state();
-        TBase::WMKeyDown(message);
-        if (guard.Fired())
-            return;
-        const bool isClosed = !this->Focused(); // closed edits show the value in another form
-        const bool isEscape = message.Key == VK_ESCAPE; // after it a cell may open its edit anew
-        const bool isUnused = isClosed || isEscape || state() == before;
-        if (message.Key != 0 && isUnused && Edit_->LeavesKeyToHost(message.Key, message.Shift))
-            Edit_->OnHostKeyDown(Edit_, message.Key, message.Shift);
-    }
-    // An arrow leaves a selection at its side, also with Ctrl.
-    void HandleKey(int key, TShiftState shift) override {
         const bool leaves =
             (key == VK_LEFT || key == VK_RIGHT) && !shift.testFlag(ssShift) && this->SelLength() > 0;
-        TBase::HandleKey(key, leaves ? TShiftState() : shift);
+        const auto use = [&] { TBase::HandleKey(key, leaves ? TShiftState() : shift); };
+        if (WhileAlive(this, use) && state() == before && Edit_->LeavesKeyToHost(key, shift))
+            Edit_->OnHostKeyDown(Edit_, key, shift);
     }
     void KeyDown(int& key, TShiftState shift) override { Edit_->KeyDown(key, shift); }
     void KeyUp(int& key, TShiftState shift) override {
