@@ -27,8 +27,8 @@ public:
     virtual void SelectKey(const TVariant& key) = 0; // fires OnSelectItem if the text has to follow
     virtual void SyncCurrentWithText() = 0;          // with what the edit shows
 
-    // Steps by keys and wheel. Each chooses an item, and the edit asks before whether the user may. Where
-    // steps don't choose, they move the highlight in the open list, which AcceptListSelection chooses.
+    // Steps by keys and wheel. Either each one chooses an item, and the edit asks first whether the user may,
+    // or they only move the highlight in the open list, until AcceptListSelection chooses what it is at.
     virtual bool StepsChoose() const { return true; }
     virtual void SelectItem(TcxLookupStep step, bool wrap) = 0;
 
