@@ -174,11 +174,11 @@ bool TcxCustomBlobEdit::ClosePopupForKey(int key, TShiftState shift, bool enterC
     return true;
 }
 
+// The content is taken before OnCloseUp, whose handler may open the window again, leave the edit or raise.
 void TcxCustomBlobEdit::HandlePopupClosed() {
     WithEventsHeld([this] {
-        WhileAlive(
-            this, [this] { TcxCustomPopupEdit::HandlePopupClosed(); }, [this] { TakePopupContent(); },
-            [this] { RefreshState(); });
+        InAnyCase(
+            this, [this] { TakePopupContent(); }, [this] { TcxCustomPopupEdit::HandlePopupClosed(); });
     });
 }
 

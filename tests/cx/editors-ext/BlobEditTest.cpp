@@ -143,6 +143,22 @@ TEST_F(BlobEditTest, KeepsWhatWasTypedUnlessCancelled) {
     }
 }
 
+TEST_F(BlobEditTest, KeepsWhatWasTypedWhateverAHandlerDoesAsItCloses) {
+    const TSilentErrors silent;
+    const TDo deeds[] = {[this] { Edit->ShowPopup(); }, [] { throw Exception("No"); }};
+    for (const TDo& deed : deeds) {
+        Edit->SetEditValue("old");
+        desktop.Key(VK_F4);
+        desktop.Type("new");
+        Edit->Properties()->OnCloseUp = [&](QObject*) { deed(); };
+        desktop.Key(VK_F4);
+        Edit->Properties()->OnCloseUp = nullptr;
+        EXPECT_EQ(Edit->Text(), "oldnew"); // also in the window that has opened again
+        Edit->ClosePopup(/*accept*/ false);
+        EXPECT_EQ(Edit->EditValue().ToText(), "oldnew");
+    }
+}
+
 TEST_F(BlobEditTest, EscFirstEndsTheResizing) {
     desktop.Type("a");
     const TcxCustomEditPopupWindow* window = Edit->PopupWindow();
