@@ -25,7 +25,8 @@ TVariant TcxCustomImage::EditValue() const {
 }
 
 void TcxCustomImage::DoSetEditValue(const TVariant& value) {
-    const ClassOf<TGraphic> graphicClass = TakingBack_ ? KeptClass_ : Properties()->GraphicClass();
+    const ClassOf<TGraphic> graphicClass =
+        VariantsIdentical(value, EnterValue()) ? EnterClass_ : Properties()->GraphicClass();
     if (IsUserEditing()) {
         KeepDrawingForEscape();
         return LoadPictureFromValue(*Picture_, graphicClass, value);
@@ -43,7 +44,7 @@ void TcxCustomImage::KeepDrawingForEscape() {
 // A program may have given a picture of another class than values have here.
 void TcxCustomImage::KeepValueForEscape() {
     TcxCustomEdit::KeepValueForEscape();
-    KeptClass_ = Picture_->Empty() ? ClassOf<TGraphic>() : ClassOf<TGraphic>::Of(Picture_->Graphic());
+    EnterClass_ = Picture_->Empty() ? ClassOf<TGraphic>() : ClassOf<TGraphic>::Of(Picture_->Graphic());
 }
 
 void TcxCustomImage::PictureChanged() {

@@ -67,8 +67,7 @@ private:
     TPoint ScrollOffset_;
     bool LoadingValue_ = false; // the picture changes because the value has
     bool Confirming_ = false;
-    ClassOf<TGraphic> KeptClass_; // of the picture that Esc gives back
-    bool TakingBack_ = false;     // by Esc
+    ClassOf<TGraphic> EnterClass_; // of the picture that Esc gives back
 };
 
 class TcxImage : public TcxCustomImage {

@@ -130,7 +130,6 @@ bool TcxCustomImage::IsCommandPossible(TcxPopupMenuItem command) const {
 }
 
 void TcxCustomImage::HandleKeyDown(int& key, TShiftState shift) {
-    const TcxHeldValue<bool> takingBack(this, TakingBack_, key == VK_ESCAPE);
     const DestroyGuard guard(this);
     TcxCustomEdit::HandleKeyDown(key, shift);
     if (guard.Fired())

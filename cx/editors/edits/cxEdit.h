@@ -171,6 +171,7 @@ protected:
     void ShowChosenValue(const TVariant& value); // by the user, who may. Never calls Click()
     void SettleByCode();                         // after code has set the value
     virtual void KeepValueForEscape() { EnterValue_ = EditValue(); }
+    const TVariant& EnterValue() const { return EnterValue_; } // that Esc gives back
     void RevertToValue(const TVariant& value);
     bool EditingAllowed() const { return CurrentProperties()->CanEditValue(); }
     bool IsButtonClickKey(int key, TShiftState shift) const;
@@ -233,7 +234,7 @@ private:
     std::unique_ptr<TcxEditDataBinding> DataBinding_;
     bool IsInplace_ = false;
 
-    TVariant EnterValue_;        // for Esc
+    TVariant EnterValue_;
     bool UserEditing_ = false;   // the change comes from the user
     bool TellingOfUser_ = false; // a handler hears of his change
     bool ValueLocked_ = false;   // while permission is asked
