@@ -203,8 +203,10 @@ public:
         const auto& bar = static_cast<const TBarProperties&>(source);
         spin.SetMinValue(bar.Min());
         spin.SetMaxValue(bar.Max());
-        if constexpr (std::is_same_v<TBarProperties, TcxCustomTrackBarProperties>)
+        if constexpr (std::is_same_v<TBarProperties, TcxCustomTrackBarProperties>) {
+            spin.SetValueType(vtInt); // it knows no others
             spin.LargeIncrement = bar.PageSize();
+        }
     }
 };
 using TcxFilterTrackBarHelper = TcxFilterBarHelper<TcxCustomTrackBarProperties>;

@@ -5,6 +5,7 @@
 #include "cxDateEditProperties.h"
 #include "cxFilterDialog.h"
 #include "cxMemoProperties.h"
+#include "cxTrackBarProperties.h"
 #include "cxVariants.h"
 
 namespace {
@@ -221,6 +222,18 @@ TEST_F(FilterDialogTest, OffersBothStatesOfABox) {
     Customize(box, {[] { desktop.Key(VK_RETURN); }});
     EXPECT_EQ(Numbers(), "500");
     EXPECT_EQ(Data().Filter()->BuildCaption(), "(Computer = 100%)");
+}
+
+TEST_F(FilterDialogTest, TellsOfThePositionOnATrackBar) {
+    Number->SetPropertiesClassName("TcxTrackBarProperties");
+    static_cast<TcxTrackBarProperties*>(Number->Properties())->SetMax(1000);
+    Customize(Number, {[] {
+                  desktop.Key(VK_TAB);
+                  desktop.Type("500");
+                  desktop.Key(VK_RETURN);
+              }});
+    EXPECT_EQ(Data().Filter()->BuildCaption(), "(Number = 500)");
+    EXPECT_EQ(Numbers(), "500");
 }
 
 // The dialog is still open when its column, table or grid goes.
