@@ -110,16 +110,14 @@ bool TcxGridDataCells::Prepare(const TcxCustomGridRecord& record, TcxCustomGridT
     return true;
 }
 
-// Whether the cell shows Cell.Text rather than what its editor makes of the value: where the editor takes
-// texts (but for those that fit into its mask) or numbers and the value is a text, where the data or a
-// handler have a text of their own, and where something stands in place of an empty value.
+// Whether the cell shows Cell.Text rather than what its editor makes of the value: a text stays as it is, but
+// for a mask that is to be seen whole; the data or a handler may have written it; and it may stand in place
+// of an empty value.
 bool TcxGridDataCells::HasOwnText(const TcxCustomEditProperties& properties) const {
-    const auto* text = qobject_cast<const TcxCustomTextEditProperties*>(&properties);
     const auto* mask = qobject_cast<const TcxCustomMaskEditProperties*>(&properties);
-    return (properties.UsesTextForState(/*focused*/ true) &&
-            !(mask && mask->AlwaysShowsMaskOf(Cell.Value))) ||
-           (text && text->HasNumericValue() && VarIsStr(Cell.Value)) ||
-           Cell.Item->DataBinding()->HasCustomDisplayText() ||
+    const bool isPlainText = VarIsStr(Cell.Value) && properties.UsesTextForState(/*focused*/ false) &&
+                             !(mask && mask->AlwaysShowsMaskOf(Cell.Value));
+    return isPlainText || Cell.Item->DataBinding()->HasCustomDisplayText() ||
            (VarIsNull(Cell.Value) && !Cell.Text.isEmpty());
 }
 

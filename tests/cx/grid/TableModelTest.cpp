@@ -337,6 +337,22 @@ TEST_F(GridTest, ShowsATextAsItIsWhereTheEditorTakesNumbers) {
     }
 }
 
+// The column itself has a plain one, which would show "A".
+TEST_F(GridTest, ShowsATextAsTheEditorOfItsRecordDoes) {
+    Fill(1);
+    Data().ChangeValueAt(0, Name->Index(), "A");
+    Show();
+    const auto combo = NewOwned<TcxImageComboBoxProperties>(nullptr);
+    auto* item = static_cast<TcxImageComboBoxItem*>(combo->Items()->Add());
+    item->SetValue("A");
+    item->SetDescription("Open");
+    Name->SetOnGetProperties(
+        [&](auto&&, auto&&, TcxCustomEditProperties*& properties) { properties = combo.get(); });
+    TcxGridDataCells cells(*Table, Table->Site()->DrawingCanvas());
+    EXPECT_TRUE(cells.Make(Table->ViewData().RecordAt(0), Name, {}));
+    EXPECT_EQ(static_cast<TcxCustomTextEditViewInfo*>(cells.Cell.EditViewInfo)->Text, "Open");
+}
+
 // A text that isn't of the mask would lose characters there.
 TEST_F(GridTest, ShowsTheWholeMaskInClosedCellsIfItTakesTheText) {
     Fill(1);
