@@ -75,7 +75,7 @@ void TcxCustomGridTableItem::ChangeFocusedState(bool focused) {
         return;
     }
     if (Focused())
-        controller.PutFocusedItem(controller.FocusableItemBeside(this));
+        controller.FocusByDefault(controller.FocusableItemBeside(this));
 }
 
 bool TcxCustomGridTableItem::IsBeingEdited() const {

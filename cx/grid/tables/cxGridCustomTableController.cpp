@@ -203,7 +203,7 @@ void TcxCustomGridTableController::ItemLeaves(TcxCustomGridTableItem* item) {
         return;
     FocusedItem_ = nullptr;
     if (!View_.IsBeingDestroyed())
-        PutFocusedItem(FocusableItemBeside(item));
+        FocusByDefault(FocusableItemBeside(item));
 }
 
 // The view

@@ -354,17 +354,21 @@ TEST_F(GridHeadersTest, AreSeenAboveTheCellThatHasTheFocusAtFirst) {
     EXPECT_EQ(Table->Layout()->PlaceOf(last)->CellRight, Table->Layout()->Scrollable.Right);
 }
 
-// The first column that came has the focus, wherever it stands.
+// The first column that came has the focus, or if that was hidden the next one, wherever they stand.
 TEST_F(GridHeadersTest, BeginAtTheLeftWhenNobodyHasChosenACell) {
-    MakeForm();
-    MakeGrid();
-    Fill(5);
-    for (int i = 0; i < 4; ++i)
-        AddColumn("More", ValueType<TcxStringValueType>());
-    Name->MoveToIndex(5);
-    Show();
-    EXPECT_TRUE(Name->Focused());
-    EXPECT_EQ(Table->Layout()->LeftPos, 0);
+    for (const bool hidesFirst : {false, true}) {
+        MakeForm();
+        MakeGrid();
+        Fill(5);
+        for (int i = 0; i < 4; ++i)
+            AddColumn("More", ValueType<TcxStringValueType>());
+        Name->SetVisible(!hidesFirst);
+        TcxGridColumn* focused = hidesFirst ? Number : Name;
+        focused->MoveToIndex(5);
+        Show();
+        EXPECT_TRUE(focused->Focused());
+        EXPECT_EQ(Table->Layout()->LeftPos, 0);
+    }
 }
 
 TEST_F(GridHeadersTest, DragsScrollAtTheSides) {
