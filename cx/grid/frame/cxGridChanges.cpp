@@ -155,10 +155,6 @@ void TcxCustomGrid::RunPass() {
         },
         [&] { TellOfLayouts(whole, changed); },
         [&] {
-            if (!changed.empty() && FocusedView())
-                FocusedView()->Controller().GridLaidOut();
-        },
-        [&] {
             if (LayoutChanged_)
                 Invalidate();
             for (TcxCustomGridView* view : Views_)

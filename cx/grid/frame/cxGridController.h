@@ -50,7 +50,6 @@ public:
     virtual void SiteGotFocus() = 0;
     virtual void SiteLostFocus() = 0;
     virtual void SiteSeen() = 0;      // it was painted
-    virtual void GridLaidOut() = 0;   // this view, or others around it
     virtual void SiteGoes() = 0;      // it is being freed, with all windows in it
     virtual void ViewGotFocus() = 0;  // it is the grid's focused view now
     virtual void ViewLostFocus() = 0; // the grid has another focused view now

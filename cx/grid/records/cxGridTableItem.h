@@ -175,6 +175,7 @@ private:
     void Follow(TFollowedItem place, TcxEditRepositoryItem* item); // instead of the one in `place`
     TcxCustomEditProperties* ChosenProperties() const;
     TcxCustomEditProperties* JoinToData(TcxCustomEditProperties* properties) const;
+    void ReplaceEditor(const std::function<void()>& replace); // by another kind
     void ReactToPropertiesChange();
     int EmptyCellWidth() const;
 

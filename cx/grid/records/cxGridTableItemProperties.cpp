@@ -23,14 +23,11 @@ ClassOf<TcxCustomEditProperties> TcxCustomGridTableItem::PropertiesClass() const
 void TcxCustomGridTableItem::SetPropertiesClass(ClassOf<TcxCustomEditProperties> propertiesClass) {
     if (propertiesClass == PropertiesClass())
         return;
-    const DestroyGuard guard(this);
-    ChangeEditingState(false);
-    if (guard.Fired())
-        return;
-    Properties_.reset(propertiesClass ? propertiesClass.New(this) : nullptr);
-    if (Properties_)
-        Properties_->OnPropertiesChanged = [this](QObject*) { ReactToPropertiesChange(); };
-    ReactToPropertiesChange();
+    ReplaceEditor([&] {
+        Properties_.reset(propertiesClass ? propertiesClass.New(this) : nullptr);
+        if (Properties_)
+            Properties_->OnPropertiesChanged = [this](QObject*) { ReactToPropertiesChange(); };
+    });
 }
 
 void TcxCustomGridTableItem::SetProperties(const TcxCustomEditProperties* properties) {
@@ -39,14 +36,17 @@ void TcxCustomGridTableItem::SetProperties(const TcxCustomEditProperties* proper
 }
 
 void TcxCustomGridTableItem::SetRepositoryItem(TcxEditRepositoryItem* item) {
-    if (item == RepositoryItem_)
-        return;
-    const DestroyGuard guard(this);
-    ChangeEditingState(false);
-    if (guard.Fired())
-        return;
-    Follow(&TcxCustomGridTableItem::RepositoryItem_, item);
-    ReactToPropertiesChange();
+    if (item != RepositoryItem_)
+        ReplaceEditor([&] { Follow(&TcxCustomGridTableItem::RepositoryItem_, item); });
+}
+
+void TcxCustomGridTableItem::ReplaceEditor(const std::function<void()>& replace) {
+    WhileAlive(
+        this, [this] { ChangeEditingState(false); }, replace, [this] { ReactToPropertiesChange(); },
+        [this] {
+            if (View_)
+                View_->Controller().Editing().ShowEditAlways();
+        });
 }
 
 // The properties in use

@@ -218,12 +218,6 @@ void TcxCustomGridTableController::SiteGotFocus() {
     Editing_.ShowEditAlways();
 }
 
-// While the user holds a button, his release decides which cell opens.
-void TcxCustomGridTableController::GridLaidOut() {
-    if (GetCapture() == NoWindow)
-        Editing_.ShowClosedEdit();
-}
-
 void TcxCustomGridTableController::ViewGoes() {
     StopPulling();
     Dragging_.End();

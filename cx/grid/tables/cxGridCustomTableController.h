@@ -77,7 +77,7 @@ public:
     void SetScrollPosition(int position);
 
     void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
-    void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
+    void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) final;
     void HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) override;
     void MouseLeftSite() override;
     std::optional<TcxGridCellHint> HintAt(const TcxGridHitTest& hit) const override;
@@ -117,12 +117,13 @@ public:
     void DataChanged() { Editing_.ReloadValue(); }
     virtual void ViewGoes();
     void SiteSeen() override { Editing_.RecordSeen(); }
-    void GridLaidOut() override;
     void SiteGoes() override { Editing_.Discard(); }
     void ItemLeaves(TcxCustomGridTableItem* item);
 
 protected:
     virtual void HandleKey(int& key, TShiftState shift);
+    // True: it has opened a cell, or was refused that.
+    virtual bool HandleRelease(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit);
     virtual bool IsRecordMovingKey(int key, bool focusMoved) const; // the selection follows the focus
     TcxGridHitTest HitUnderMouse() const;                           // in the current picture
     virtual bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const; // of a value
@@ -147,7 +148,7 @@ private:
     bool TypeIntoSearch(QChar key);
 
     bool HoldsPressedRecord() const { return PressedId_ == FocusedRecordId(); }
-    void ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& press, TPoint point);
+    bool ClickCell(TMouseButton button, TShiftState shift, const TcxGridHitTest& press, TPoint point);
     bool CellClickHandled(TMouseButton button, TShiftState shift, TcxGridHitTest clicked);
     bool MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,
                   TcxCustomGridTableItem* item) const;

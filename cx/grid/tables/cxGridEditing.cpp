@@ -132,13 +132,6 @@ void TcxGridEditingController::ShowEditAlways() {
         Open(Plainly_);
 }
 
-// A handler that has refused the editor isn't asked again: it may have changed the record, which lays the
-// view out anew.
-void TcxGridEditingController::ShowClosedEdit() {
-    if (!Asked_)
-        ShowEditAlways();
-}
-
 bool TcxGridEditingController::HasKeys() const {
     const TcxGridSite* site = Controller_.View().Site();
     return site && site->IsFocusedNow();
@@ -148,7 +141,6 @@ bool TcxGridEditingController::MayEdit(TcxCustomGridTableItem* item) {
     TcxCustomGridTableView& view = Controller_.View();
     if (!item || !item->EditingAllowed())
         return false;
-    Asked_ = true;
     bool allow = true;
     return WhileAlive(item, [&] { view.OnEditing(&view, item, allow); }) && allow && item->EditingAllowed();
 }
@@ -441,7 +433,6 @@ void TcxGridEditingController::Discard() {
 void TcxGridEditingController::Remove() {
     TcxCustomGridTableView& view = Controller_.View();
     const QPointer<TcxCustomEdit> edit = std::exchange(Edit_, nullptr);
-    Asked_ = false;
     if (const auto* text = qobject_cast<const TcxCustomTextEdit*>(edit.data()))
         TcxGridTyping::OfUser().SelStart = text->SelStart(),
         TcxGridTyping::OfUser().SelLength = text->SelLength();

@@ -36,7 +36,6 @@ public:
     void TakeDrag(TPoint from, TPoint to); // that began over the cell's text, before this was open
     void ShowEditLater();                  // unless a second click comes in time
     void ShowEditAlways();                 // if the view has AlwaysShowEditor
-    void ShowClosedEdit();                 // again, if it is always shown and a change has closed it
     void StopWaiting() { Waiting_.reset(); }
 
     void Discard();             // all editors, before the site is freed that contains them
@@ -95,7 +94,6 @@ private:
     int PressHook_ = 0;                           // while the pressed cell isn't beneath the mouse
     Owned<TTimer> Waiting_;                       // for a second click
     bool Closing_ = false;
-    bool Asked_ = false;   // OnEditing, since an editor was closed
     bool Writing_ = false; // into the record, or about to: notices from the data don't reload the editor
     const int RegionalListener_ = AddRegionalListener({}, [this] { PutForNow(); });
 };

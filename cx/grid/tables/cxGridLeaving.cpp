@@ -1,6 +1,7 @@
 #include "cxGridLeaving.h"
 
 #include "Guards.h"
+#include "MessageQueue.h"
 #include "cxGridCustomTableView.h"
 
 namespace {
@@ -47,11 +48,18 @@ bool TcxCustomGridTableController::Leave(TcxGridLeave left) {
     const TFate& fate = *std::ranges::find(Fates, left, &TFate::Left);
     TcxCustomDataController* data = View_.DataController();
     const auto place = FocusedPlace(*data);
+    const DestroyGuard gone(&View_);
     return WhileAlive(
         &View_, [&] { return Editing_.Close(fate.TakesValue); },
         [&] {
-            if (fate.EndRecord)
-                (data->Editing().*fate.EndRecord)();
+            try {
+                if (fate.EndRecord)
+                    (data->Editing().*fate.EndRecord)();
+            } catch (...) { // the user goes on where he was
+                if (!gone.Fired())
+                    DespiteErrors([&] { Editing_.ShowEditAlways(); });
+                throw;
+            }
         },
         [&] { Selection_.RecordLeft(/*isInPlace*/ FocusedPlace(*data) == place); });
 }

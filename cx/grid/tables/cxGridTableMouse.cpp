@@ -26,11 +26,8 @@ void TcxCustomGridTableController::HandleMouseDown(TMouseButton button, TShiftSt
     const bool isLeft = button == mbLeft;
     if (isLeft && hit.HitCode == ghtNavigator)
         return View_.Navigator().MouseDown(hit.Pos);
-    if (isLeft && hit.HitCode == ghtExpandButton) {
-        WhileAlive(
-            &View_, [&] { ToggleRecord(hit.Record); }, [&] { Editing_.ShowEditAlways(); });
-        return;
-    }
+    if (isLeft && hit.HitCode == ghtExpandButton)
+        return ToggleRecord(hit.Record);
     if (button == mbMiddle || !hit.IsOnRecord())
         return;
     const bool isDouble = shift.testFlag(ssDouble);
@@ -91,17 +88,25 @@ void TcxCustomGridTableController::ToggleRecord(TcxCustomGridRecord record) {
         OpenRecord(record);
 }
 
-// Releases
+// Releases. Wherever the press was, it has taken the focus from the editor, and so closed it.
 
 void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftState shift,
                                                  const TcxGridHitTest& hit) {
+    WhileAlive(
+        &View_, [&] { return !HandleRelease(button, shift, hit); }, [&] { Editing_.ShowEditAlways(); });
+}
+
+bool TcxCustomGridTableController::HandleRelease(TMouseButton button, TShiftState shift,
+                                                 const TcxGridHitTest& hit) {
     const TcxGridHitTest press = std::exchange(Press_, {});
     StopPulling();
-    if (press.HitCode == ghtNavigator)
-        return View_.Navigator().MouseUp(hit.Pos);
+    if (press.HitCode == ghtNavigator) {
+        View_.Navigator().MouseUp(hit.Pos);
+        return false;
+    }
     const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) || // where the cell was pressed
                          View_.Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y);
-    WhileAlive(
+    return WhileAlive(
         &View_,
         [&] {
             if (button == mbLeft && (isClick || (hit.IsOnRecord() && hit.Record == press.Record)))
@@ -109,23 +114,24 @@ void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftStat
         },
         [&] {
             const bool isOnValue = press.HitCode == ghtCell || press.HitCode == ghtPreview;
-            if (isClick && isOnValue && HoldsPressedRecord())
-                ClickCell(button, shift, press, hit.Pos);
+            return isClick && isOnValue && HoldsPressedRecord() && ClickCell(button, shift, press, hit.Pos);
         });
 }
 
 // Called also for a preview, for a column that can't take the focus, and where rows are selected whole.
-void TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
+// False: the click doesn't open the cell, or the view has gone.
+bool TcxCustomGridTableController::ClickCell(TMouseButton button, TShiftState shift,
                                              const TcxGridHitTest& press, TPoint point) {
     const DestroyGuard gone(&View_);
     if (CellClickHandled(button, shift, press) || gone.Fired() || button != mbLeft || !IsPlain(shift) ||
         !HoldsPressedRecord() || press.Item != FocusedItem_)
-        return;
+        return false;
     const TcxCustomGridTableOptionsBehavior& behavior = *View_.OptionsBehavior();
     if (behavior.ImmediateEditor || behavior.AlwaysShowEditor)
         EditPressedCell(press, shift, point);
     else if (OpensLater_)
         Editing_.ShowEditLater();
+    return true;
 }
 
 bool TcxCustomGridTableController::MakeCell(TcxGridDataCells& cells, const TcxCustomGridRecord& record,

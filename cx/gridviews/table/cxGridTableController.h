@@ -33,7 +33,6 @@ public:
     bool IsFilterDroppedDown() const { return FilterPopup_ && FilterPopup_->Visible(); }
 
     void HandleMouseDown(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
-    void HandleMouseUp(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
     void HandleMouseMove(TShiftState shift, const TcxGridHitTest& hit) override;
     void MouseLeftSite() override;
     TCursor CursorAt(const TcxGridHitTest& hit) const override;
@@ -49,6 +48,7 @@ public:
 protected:
     bool MakeHitCell(TcxGridDataCells& cells, const TcxGridHitTest& hit) const override;
     void HandleKey(int& key, TShiftState shift) override;
+    bool HandleRelease(TMouseButton button, TShiftState shift, const TcxGridHitTest& hit) override;
     bool IsRecordMovingKey(int key, bool focusMoved) const override;
     bool StepRow(bool down); // as Up and Down do; false: there is none
     virtual Owned<TcxGridTableCustomizationForm> MakeCustomizationForm();

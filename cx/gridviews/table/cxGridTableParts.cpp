@@ -119,7 +119,9 @@ void TcxGridTableController::HandleMouseDown(TMouseButton button, TShiftState sh
 void TcxGridTableController::DropDownFilter(const TcxGridHitTest& button) {
     if (!FilterPopup_)
         FilterPopup_ = NewOwned<TcxGridFilterPopup>(&Table());
-    FilterPopup_->DropDownFor(button);
+    WhileAlive(
+        &View(), [&] { FilterPopup_->DropDownFor(button); }, // the release is for the list
+        [&] { Editing().ShowEditAlways(); });
 }
 
 void TcxGridTableController::PressHeader(const TcxGridHitTest& header) {
@@ -149,13 +151,14 @@ void TcxGridTableController::FitPart(const TcxGridHitTest& edge) {
 
 // Releases
 
-void TcxGridTableController::HandleMouseUp(TMouseButton button, TShiftState shift,
+bool TcxGridTableController::HandleRelease(TMouseButton button, TShiftState shift,
                                            const TcxGridHitTest& hit) {
     const TcxGridHitTest pressed = button == mbLeft ? std::exchange(Pressed_, {}) : TcxGridHitTest();
     RepaintPart(pressed);
     const bool isNear = View().Site() && View().Site()->WithinPressThreshold(hit.Pos.X, hit.Pos.Y);
+    bool opens = false;
     WhileAlive(
-        &View(), [&] { TcxCustomGridTableController::HandleMouseUp(button, shift, hit); },
+        &View(), [&] { opens = TcxCustomGridTableController::HandleRelease(button, shift, hit); },
         [&] {
             if (pressed.HitCode == ghtColumnHeader && pressed.Item && isNear &&
                 pressed.Item->SortingAllowed())
@@ -163,6 +166,7 @@ void TcxGridTableController::HandleMouseUp(TMouseButton button, TShiftState shif
             else if (IsFilterBoxButton(pressed.HitCode) && hit.IsSameAs(pressed))
                 ClickFilterBox(pressed.HitCode);
         });
+    return opens;
 }
 
 // With Shift the column joins those that are sorted by already, with Ctrl it leaves them. The record that is

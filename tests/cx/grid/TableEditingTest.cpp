@@ -813,15 +813,39 @@ TEST_F(GridEditingTest, AnEditorCanAlwaysStandOverTheFocusedCell) {
     EXPECT_FALSE(Edit()); // no cells there
 }
 
-// Though nothing leads the user to another cell.
-TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackWhenTheTableHasChanged) {
+// Whatever the user has pressed, or the program changed, without leading to another cell.
+TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackWhenItWasClosed) {
     Table->OptionsBehavior()->AlwaysShowEditor = true;
-    const TPoint header = Table->Layout()->PlaceOf(Name)->Header.Bounds.TopLeft() + TPoint{20, 5};
+    const TcxGridHeaderPlace& place = Table->Layout()->PlaceOf(Name)->Header;
+    const TPoint header = place.Bounds.TopLeft() + TPoint{20, 5};
+    const TPoint filterButton = place.FilterButton.TopLeft() + TPoint{3, 3};
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"sorted by a click", [&] { desktop.Click(Site(), header); }},
+        {"header clicked that sorts nothing",
+         [&] {
+             Name->Options()->Sorting = false;
+             desktop.Click(Site(), header);
+         }},
+        {"filter list opened and closed",
+         [&] {
+             desktop.Then([] { desktop.Key(VK_ESCAPE); });
+             desktop.Click(Site(), filterButton);
+         }},
+        {"clicked with Ctrl", [&] { desktop.Click(Site(), CellPoint(0, Number), mbLeft, ssCtrl); }},
+        {"pressed, and released elsewhere",
+         [&] { desktop.Drag(Site(), CellPoint(0, Number), CellPoint(3, Number)); }},
+        {"record refused",
+         [&] {
+             Data().OnBeforePost = [](QObject*) { throw Exception("not saved"); };
+             desktop.Type("N");
+             desktop.Answer(1);
+             desktop.Key(VK_DOWN);
+             Data().OnBeforePost = nullptr;
+         }},
         {"other editors", [&] { Name->SetPropertiesClassName("TcxComboBoxProperties"); }},
     };
     for (const auto& [name, change] : changes) {
+        Table->Controller().PutFocusedItem(Name);
         Table->Controller().MoveFocusToRow(1);
         Table->Controller().MoveFocusToRow(0);
         ASSERT_TRUE(Edit()) << name;
@@ -832,7 +856,7 @@ TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackWhenTheTableHasChanged
     }
 }
 
-// Else each value that it writes would make the table ask it again.
+// Also when it writes something, or the user clicks the cell.
 TEST_F(GridEditingTest, AHandlerThatRefusesAnEditorIsAskedOnce) {
     Table->OptionsBehavior()->AlwaysShowEditor = true;
     int asked = 0;
@@ -845,6 +869,8 @@ TEST_F(GridEditingTest, AHandlerThatRefusesAnEditorIsAskedOnce) {
     for (int i = 0; i < 9; ++i)
         desktop.Process();
     EXPECT_EQ(asked, 1);
+    desktop.Click(Site(), CellPoint(1, Name));
+    EXPECT_EQ(asked, 2);
 }
 
 TEST_F(GridEditingTest, TheEditorFollowsItsCell) {
