@@ -83,9 +83,11 @@ void TcxGridBandedTableController::HandleKey(int& key, TShiftState shift) {
         PutFocusedItem(column);
         return;
     }
+    const QPointer<TcxCustomGridTableItem> before = FocusedItem();
     WhileAlive(
         &View(), [&] { return StepRow(down); },
         [&] { return View().IsGridFocusedView() && HasFocusedCells(); }, // else it went into details
+        [&] { return FocusedItem() == before; }, // else a new record begins at its first cell
         [&] {
             if (TcxGridBandedColumn* column = ColumnBeside(down, /*cycles*/ true))
                 PutFocusedItem(column);

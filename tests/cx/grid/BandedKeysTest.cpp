@@ -109,6 +109,23 @@ TEST_F(BandedKeysTest, LeadToTheNearEndOfABandThoughSavingMovesTheRecord) {
     }
 }
 
+TEST_F(BandedKeysTest, BeginNewRecordsAtTheNearEndOfABandOrAtTheirFirstCell) {
+    TcxGridBand* left = AddBand();
+    TcxGridBand* right = AddBand();
+    for (const auto& [band, caption, row] :
+         {std::tuple(left, "A", 0), {left, "B", 1}, {right, "C", 0}, {right, "D", 1}})
+        AddTo(band, caption, row);
+    Start(1);
+    Bands->OptionsData()->Appending = true;
+    for (const auto& [toFirst, cell] : {std::pair(false, "C 1"), {true, "A 1"}}) {
+        Bands->OptionsBehavior()->FocusFirstCellOnNewRecord = toFirst;
+        Bands->Controller().PutFocusedItem(Bands->ColumnAt(3));
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Focused(), cell);
+        desktop.Key(VK_ESCAPE);
+    }
+}
+
 TEST_F(BandedKeysTest, KeysInsideARecordKeepWhatIsSelected) {
     TcxGridBand* band = AddBand();
     AddTo(band, "A");
