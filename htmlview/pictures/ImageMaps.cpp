@@ -47,19 +47,15 @@ void TMapItem::AddArea(const TAttributeList& attributes) {
     const QString shape = attributes.ValueOf(SymShape).left(4).toLower();
     TArea area;
     area.Region = RegionOf(shape, NumbersFrom(attributes.ValueOf(SymCoords)));
-    area.Href = attributes.Find(SymNoHref) ? QString() : attributes.ValueOf(SymHref);
-    area.Target = attributes.ValueOf(SymTarget);
+    if (!attributes.Find(SymNoHref))
+        area.Link.SetLink(attributes.ValueOf(SymHref), attributes.ValueOf(SymTarget));
     area.Title = attributes.TitleValue();
     if (!area.Region.isEmpty())
         Areas_.push_back(std::move(area));
 }
 
-std::optional<TMapItem::TAreaLink> TMapItem::LinkAt(TPoint point) const {
+const TMapItem::TArea* TMapItem::LinkAt(TPoint point) const {
     const auto area = std::find_if(Areas_.begin(), Areas_.end(),
                                    [&](const TArea& item) { return item.Region.contains(QPoint(point)); });
-    if (area == Areas_.end() || area->Href.isEmpty())
-        return std::nullopt;
-    TAreaLink result{{}, area->Title};
-    result.Link.SetLink(area->Href, area->Target);
-    return result;
+    return area != Areas_.end() && area->Link.IsLink() ? &*area : nullptr;
 }

@@ -5,7 +5,7 @@
 
 #include <QRegion>
 
-#include <optional>
+#include <vector>
 
 // The links on the parts of a picture. The first area that holds a point counts.
 class TMapItem {
@@ -15,20 +15,14 @@ public:
     const QString& Name() const { return Name_; }
     void AddArea(const TAttributeList& attributes); // too few coordinates make none
 
-    struct TAreaLink {
-        TUrlTarget Link;
-        QString Title;
-    };
-    std::optional<TAreaLink> LinkAt(TPoint point) const; // of the picture
-
-private:
     struct TArea {
         QRegion Region;
-        QString Href; // empty: no link, though it hides what lies below
-        QString Target;
+        TUrlTarget Link; // none: it hides what lies below
         QString Title;
     };
+    const TArea* LinkAt(TPoint point) const; // of the picture; null: there is none
 
+private:
     QString Name_;
     std::vector<TArea> Areas_;
 };

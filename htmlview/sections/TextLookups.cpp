@@ -33,7 +33,7 @@ TLinkHit TSection::HitLink(TPoint point) const {
         if (image->FormControl) {
             result.Control = image->FormControl;
         } else if (const TMapItem* map = image->Map()) {
-            if (const auto area = map->LinkAt(hit.Place)) {
+            if (const TMapItem::TArea* area = map->LinkAt(hit.Place)) {
                 result.Link = area->Link;
                 result.Title = area->Title;
             }

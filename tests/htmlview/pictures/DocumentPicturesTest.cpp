@@ -238,6 +238,8 @@ TEST(ImageMaps, TheFirstAreaThatHoldsAPointCounts) {
         const auto hit = map.LinkAt(point);
         EXPECT_EQ(href, hit ? hit->Link.Url : QString()) << point.X << ", " << point.Y;
     }
+    // The page isn't painted anew while the mouse stays in an area.
+    EXPECT_EQ(map.LinkAt({10, 20})->Link.LinkNumber, map.LinkAt({30, 40})->Link.LinkNumber);
 }
 
 // Every pixel of the ring is painted, and none beside it, whatever the widths.
