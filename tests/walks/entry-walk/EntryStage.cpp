@@ -1,189 +1,144 @@
 #include "EntryStage.h"
 
-#include "Dates.h"
 #include "EditorKinds.h"
 #include "Edits.h"
+#include "cxDB.h"
 #include "cxDBLookupComboBox.h"
+#include "cxGridBandedTableView.h"
+#include "cxGridCardView.h"
+#include "cxGridDBTableView.h"
 #include "cxGridSite.h"
 #include "cxPopupEdit.h"
 
 namespace {
 
 constexpr int Records = 6;
-const char* const FieldNames[TEntryStage::Columns] = {"a", "b", "c", "d"};
+const QStringList FieldNames = {"a", "b", "c", "d", "id"};
 
-const char* Declaration(char type) {
-    switch (type) {
-    case 'i':
-        return "INTEGER";
-    case 'm':
-        return "CURRENCY";
-    case 'f':
-        return "FLOAT";
-    case 'd':
-        return "DATE";
-    case 'h':
-        return "TIME";
-    case 'b':
-        return "BOOLEAN";
-    case 'p':
-        return "GRAPHIC";
-    case 'n':
-        return "MEMO";
-    default:
-        return "VARCHAR(30)";
-    }
+struct TSetting {
+    const char* Name;
+    void (*SetEditor)(TcxCustomEditProperties&) = nullptr; // of the first column
+    void (*SetView)(TcxCustomGridTableView&) = nullptr;
+};
+
+const TSetting Settings[] = {
+    {"ReadOnly", [](auto& editor) { editor.SetReadOnly(true); }},
+    {"NoEditing", nullptr,
+     [](auto& view) {
+         view.OnEditing = [](TcxCustomGridTableView*, TcxCustomGridTableItem* item, bool& allow) {
+             allow = item->Index() > 0;
+         };
+     }},
+    {"Asks", [](auto& editor) { editor.OnValidate = [](QObject*, TVariant&, QString&, bool&) {}; }},
+    {"Corrects",
+     [](auto& editor) {
+         editor.OnValidate = [](QObject*, TVariant& value, QString&, bool&) {
+             value = VarToStr(value).toLower();
+         };
+     }},
+    {"Refuses",
+     [](auto& editor) {
+         if (editor.KeepsValueOnEnter()) // else nobody would get away from there
+             editor.OnValidate = [](QObject*, TVariant&, QString& text, bool& error) {
+                 error = true;
+                 text = "No";
+             };
+     }},
+    {"Limits",
+     [](auto& editor) {
+         editor.setProperty("MaxLength", 2);
+         editor.setProperty("MaxValue", 20);
+     }},
+    {"HideCursor", [](auto& editor) { editor.setProperty("HideCursor", true); }},
+    {"ClearKey",
+     [](auto& editor) {
+         editor.ClearKey = TShortCut{VK_DELETE, ssCtrl};
+     }},
+    {"ImmediatePost", [](auto& editor) { editor.ImmediatePost = true; }},
+    {"ImmediateUpdateText", [](auto& editor) { editor.setProperty("ImmediateUpdateText", true); }},
+    {"ValidateOnEnter",
+     [](auto& editor) { editor.ValidateOnEnter = !editor.inherits("TcxCustomMemoProperties"); }},
+    {"NoAutoSelect", [](auto& editor) { editor.SetAutoSelect(false); }},
+    {"GridMode", nullptr,
+     [](auto& view) {
+         if (auto* data = qobject_cast<TcxDBDataController*>(view.DataController()))
+             data->DataModeController()->SetGridMode(true);
+     }},
+    {"AlwaysShowEditor", nullptr, [](auto& view) { view.OptionsBehavior()->AlwaysShowEditor = true; }},
+    {"EnterGoesOn", nullptr, [](auto& view) { view.OptionsBehavior()->GoToNextCellOnEnter = true; }},
+    {"TabGoesOn", nullptr, [](auto& view) { view.OptionsBehavior()->FocusCellOnTab = true; }},
+    {"LateEditor", nullptr, [](auto& view) { view.OptionsBehavior()->ImmediateEditor = false; }},
+    {"IncSearch", nullptr, [](auto& view) { view.OptionsBehavior()->SetIncSearch(true); }},
+    {"Sorted", nullptr,
+     [](auto& view) {
+         if (!view.DataController()->InGridMode())
+             view.Items()[3]->SetSortOrder(soAscending);
+     }},
+    {"Grouped", nullptr,
+     [](auto& view) {
+         if (view.DataController()->InGridMode() || !view.Items()[2]->GroupingAllowed())
+             return;
+         view.OptionsView()->setProperty("GroupByBox", true);
+         view.Items()[2]->SetGroupIndex(0);
+         view.DataController()->Groups().ExpandAll(true);
+     }},
+};
+static_assert(std::size(Settings) == esCount);
+
+// Pictures, boxes and the like show their values.
+bool ShowsText(const TcxCustomEditProperties& properties) {
+    return properties.inherits("TcxCustomTextEditProperties") &&
+           !properties.inherits("TcxCustomBlobEditProperties");
 }
 
-const TcxValueType* ValueTypeOf(char type) {
-    switch (type) {
-    case 'i':
-        return ValueType<TcxIntegerValueType>();
-    case 'm':
-        return ValueType<TcxCurrencyValueType>();
-    case 'f':
-        return ValueType<TcxFloatValueType>();
-    case 'd':
-    case 'h':
-        return ValueType<TcxDateTimeValueType>();
-    case 'b':
-        return ValueType<TcxBooleanValueType>();
-    default:
-        return ValueType<TcxStringValueType>();
-    }
+QString TextOf(const TcxCustomEditProperties& properties, const TVariant& value) {
+    if (ShowsText(properties))
+        return properties.DisplayTextOf(value);
+    return value.Kind() == TVarKind::Bytes ? value.ToBytes().toHex() : VarToStr(value);
 }
 
-TVariant ValueOf(char type, const QString& stored) {
-    if (stored.isEmpty())
-        return TVariant::Null();
-    switch (type) {
-    case 'i':
-        return stored.toInt();
-    case 'm':
-    case 'f':
-        return stored.toDouble();
-    case 'd':
-        return TVariant::Date(EncodeDate(2024, stored.mid(5, 2).toInt(), stored.right(2).toInt()));
-    case 'h':
-        return TVariant::Date(stored.left(2).toInt() / 24.0);
-    case 'b':
-        return stored == "1";
-    default:
-        return stored;
-    }
+QString TextOf(const TcxCustomEdit& edit) {
+    const TcxCustomEditProperties& properties = *edit.OwnProperties();
+    return ShowsText(properties) ? edit.DisplayText() : TextOf(properties, edit.EditValue());
 }
 
 } // namespace
 
-const std::vector<TEntryKind>& EntryKinds() {
-    const QStringList words = {"ab", "cd", "", "ef gh"}, typed = {"x", "xy", "Abc", "0"},
-                      choices = {"0", "1", "", "2"};
-    const QStringList numbers = {"5", "12", "", "0"}, typedNumbers = {"7", "31", "0", "-4"};
-    static const std::vector<TEntryKind> kinds = {
-        {"text", "TcxTextEditProperties", 't', words, typed, {}},
-        {"mask",
-         "TcxMaskEditProperties",
-         't',
-         {"123", "456", "", "789"},
-         {"321", "1", "987"},
-         {{"EditMask", "000;1;_"}}},
-        {"optional mask",
-         "TcxMaskEditProperties",
-         't',
-         {"12-3", "4-", "-", "78-9"},
-         {"321", "1", "98"},
-         {{"EditMask", "!99-9;1;_"}}},
-        {"expression",
-         "TcxMaskEditProperties",
-         't',
-         {"12", "4", "", "789"},
-         {"321", "1", "98"},
-         {{"MaskKind", "emkRegExpr"}, {"EditMask", "\\d{1,3}"}}},
-        {"button", "TcxButtonEditProperties", 't', words, typed, {}},
-        {"combo",
-         "TcxComboBoxProperties",
-         't',
-         {"0", "1", "", "other"},
-         {"1", "x", "2"},
-         {{"DropDownListStyle", "lsEditList"}}},
-        {"fixed combo",
-         "TcxComboBoxProperties",
-         't',
-         choices,
-         {"1", "2", "x"},
-         {{"DropDownListStyle", "lsFixedList"}}},
-        {"edit-fixed combo",
-         "TcxComboBoxProperties",
-         't',
-         choices,
-         {"1", "2", "x"},
-         {{"DropDownListStyle", "lsEditFixedList"}}},
-        {"image combo", "TcxImageComboBoxProperties", 't', choices, {"1", "2"}, {}},
-        {"colour combo", "TcxColorComboBoxProperties", 'i', choices, {"1", "2"}, {}},
-        {"lookup", "TcxLookupComboBoxProperties", 'i', {"1", "2", "", "3"}, {"Bonn", "Oslo", "Ri", "x"}, {}},
-        {"fixed lookup",
-         "TcxLookupComboBoxProperties",
-         'i',
-         {"1", "2", "", "3"},
-         {"Bonn", "Ri"},
-         {{"DropDownListStyle", "lsFixedList"}}},
-        {"spin", "TcxSpinEditProperties", 'i', numbers, typedNumbers, {}},
-        {"time",
-         "TcxTimeEditProperties",
-         'h',
-         {"08:00", "13:00", "", "00:00"},
-         {"091500", "000000", "1"},
-         {}},
-        {"date",
-         "TcxDateEditProperties",
-         'd',
-         {"2024-03-04", "2024-05-05", "", "2024-12-31"},
-         {"3/4/2024", "12/24/2023", "7/8/2024"},
-         {{"DateOnError", "deNull"}}},
-        {"calculator", "TcxCalcEditProperties", 'f', numbers, typedNumbers, {}},
-        {"currency", "TcxCurrencyEditProperties", 'm', numbers, typedNumbers, {}},
-        {"memo", "TcxMemoProperties", 'n', words, typed, {}},
-        {"blob", "TcxBlobEditProperties", 'n', words, typed, {{"BlobEditKind", "bekMemo"}}},
-        {"picture blob", "TcxBlobEditProperties", 'p', {""}, {}, {{"BlobEditKind", "bekPict"}}},
-        {"image", "TcxImageProperties", 'p', {""}, {}, {}},
-        {"check box", "TcxCheckBoxProperties", 'b', {"1", "0", ""}, {" "}, {}},
-        {"radio group", "TcxRadioGroupProperties", 't', choices, {" "}, {}},
-        {"link", "TcxHyperLinkEditProperties", 't', words, typed, {}},
-        {"popup", "TcxPopupEditProperties", 't', words, typed, {}},
-        {"recent", "TcxMRUEditProperties", 't', words, typed, {}},
-        {"track bar", "TcxTrackBarProperties", 'i', numbers, {}, {{"Max", 20}}},
-    };
-    return kinds;
+const char* NameOf(TEntryPlace place) {
+    static constexpr const char* names[] = {"alone", "table", "bands", "cards", "dataset"};
+    static_assert(std::size(names) == epCount);
+    return names[place];
 }
 
-const char* NameOf(TEntrySetting setting) {
-    static constexpr const char* names[] = {"ReadOnly",         "NoEditing",     "Asks",
-                                            "Corrects",         "Refuses",       "HideCursor",
-                                            "ClearKey",         "ImmediatePost", "ImmediateUpdateText",
-                                            "AlwaysShowEditor", "EnterGoesOn",   "TabGoesOn",
-                                            "ValidateOnEnter",  "NoAutoSelect",  "LateEditor",
-                                            "IncSearch",        "Sorted",        "Grouped",
-                                            "GridMode",         "Limits"};
-    static_assert(std::size(names) == esSettingCount);
-    return names[setting];
+const char* NameOf(TEntrySettings setting) {
+    return Settings[setting].Name;
 }
 
-TEntryStage::TEntryStage(TEntryPlace place, int kind, int otherKind, int settings)
-    : Place(place), Kind_(kind), OtherKind_(otherKind), Settings_(settings) {
+QString TEntrySetup::Told() const {
+    QStringList words = {EntryKinds()[Kind].Name, "beside", EntryKinds()[OtherKind].Name, "in",
+                         NameOf(TEntryPlace(Place))};
+    for (int setting = 0; setting < esCount; ++setting)
+        if (Settings >> setting & 1)
+            words << NameOf(TEntrySettings(setting));
+    return words.join(' ');
+}
+
+// Making it
+
+TEntryStage::TEntryStage(const TEntrySetup& setup) : Setup_(setup) {
     FillBase();
-    MakeForm();
-}
-
-TEntryStage::~TEntryStage() {
-    Form.reset();
+    Form = NewOwned<TForm>(nullptr);
+    Form->SetPosition(poDesigned);
+    Form->SetBorderStyle(bsNone);
+    Form->SetBounds(100, 100, 700, 400);
+    if (setup.Place == epAlone)
+        AddEdits();
+    else
+        AddView();
 }
 
 const TEntryKind& TEntryStage::KindOf(int column) const {
-    return EntryKinds()[column < 2 ? Kind_ : column == 2 ? OtherKind_ : 0];
-}
-
-bool TEntryStage::IsFrozen(int column) const {
-    return column == 0 && (Has(esReadOnly) || Has(esNoEditing));
+    return EntryKinds()[column < 2 ? Setup_.Kind : column == 2 ? Setup_.OtherKind : 0];
 }
 
 void TEntryStage::FillBase() {
@@ -192,7 +147,7 @@ void TEntryStage::FillBase() {
                   "INSERT INTO towns VALUES (1, 'Bonn'), (2, 'Brest'), (3, 'Oslo'), (4, 'Riga');"
                   "CREATE TABLE t (id INTEGER PRIMARY KEY";
     for (int column = 0; column < Columns; ++column)
-        sql += QString(", %1 %2").arg(FieldNames[column], Declaration(KindOf(column).Type));
+        sql += QString(", %1 %2").arg(FieldNames[column], KindOf(column).Field);
     sql += ");";
     for (int id = 1; id <= Records; ++id) {
         sql += QString("INSERT INTO t VALUES (%1").arg(id);
@@ -234,148 +189,122 @@ void TEntryStage::Prepare(TcxCustomEditProperties& properties, int column) {
     }
     for (const auto& [name, value] : KindOf(column).Settings)
         properties.setProperty(name, value);
-    if (column > 0)
-        return;
-    if (Has(esReadOnly))
-        properties.SetReadOnly(true);
-    properties.setProperty("HideCursor", Has(esHideCursor));
-    if (Has(esClearKey))
-        properties.ClearKey = TShortCut{VK_DELETE, ssCtrl};
-    properties.ImmediatePost = Has(esImmediatePost);
-    properties.setProperty("ImmediateUpdateText", Has(esImmediateUpdateText));
-    properties.ValidateOnEnter = Has(esValidateOnEnter);
-    properties.SetAutoSelect(!Has(esNoAutoSelect));
-    if (Has(esLimits)) {
-        properties.setProperty("MaxLength", 2);
-        properties.setProperty("MaxValue", 20);
-    }
-    if (Has(esAsks))
-        properties.OnValidate = [](QObject*, TVariant&, QString&, bool&) {};
-    if (Has(esCorrects))
-        properties.OnValidate = [](QObject*, TVariant& value, QString&, bool&) {
-            value = VarToStr(value).toLower();
-        };
-    if (Has(esRefuses))
-        properties.OnValidate = [](QObject*, TVariant&, QString& text, bool& error) {
-            error = true;
-            text = "No";
-        };
+    for (int setting = 0; column == 0 && setting < esCount; ++setting)
+        if (Has(TEntrySettings(setting)) && Settings[setting].SetEditor)
+            Settings[setting].SetEditor(properties);
 }
 
-void TEntryStage::MakeForm() {
-    Form = NewOwned<TForm>(nullptr);
-    Form->SetPosition(poDesigned);
-    Form->SetBorderStyle(bsNone);
-    Form->SetBounds(100, 100, 600, 400);
-    if (Place == TEntryPlace::Alone) {
-        for (int column = 0; column < Columns; ++column) {
-            const TEntryKind& kind = KindOf(column);
-            for (int i = 0; i < RegisteredEditProperties().Count(); ++i)
-                if (const auto known = RegisteredEditProperties().ClassAt(i);
-                    QByteArray(known.MetaObject()->className()) == kind.Properties)
-                    Edits[column] = Owned<TcxCustomEditProperties>(known.New(nullptr))
-                                        ->EditControlClass()
-                                        .New(Form.get());
-            TcxCustomEdit& edit = *Edits[column];
-            edit.SetBounds(10, 10 + 90 * column, 160, 80);
-            edit.SetParent(Form.get());
-            Prepare(*edit.OwnProperties(), column);
-            if (column == 0 && Has(esNoEditing))
-                edit.OnEditing = [](QObject*, bool& allow) { allow = false; };
-            edit.SetEditValue(ValueOf(kind.Type, kind.Stored[column % kind.Stored.size()]));
-        }
-        Form->Show();
-        Edits[3]->SetFocus();
-        return desktop.Process();
+void TEntryStage::AddEdits() {
+    for (int column = 0; column < Columns; ++column) {
+        const Owned<TcxCustomEditProperties> kind(
+            RegisteredEditProperties().ClassNamed(KindOf(column).Properties).New(nullptr));
+        TcxCustomEdit* edit = kind->EditControlClass().New(Form.get());
+        edit->SetBounds(10, 10 + 90 * column, 160, 80);
+        edit->SetParent(Form.get());
+        Prepare(*edit->OwnProperties(), column);
+        if (column == 0 && Has(esNoEditing))
+            edit->OnEditing = [](QObject*, bool& allow) { allow = false; };
+        edit->SetEditValue(Table_->FieldByName(FieldNames[column])->Value());
+        Edits_.push_back(edit);
     }
+    Form->Show();
+    Edits_.back()->SetFocus();
+    desktop.Process();
+}
+
+TcxCustomGridTableView* TEntryStage::MakeView() {
+    switch (Setup_.Place) {
+    case epBands: {
+        auto* view = New<TcxGridBandedTableView>(Form.get());
+        view->Bands()->Add();
+        view->Bands()->Add();
+        return view;
+    }
+    case epCards:
+        return New<TcxGridCardView>(Form.get());
+    case epDataset:
+        return New<TcxGridDBTableView>(Form.get());
+    default:
+        return New<TcxGridTableView>(Form.get());
+    }
+}
+
+void TEntryStage::AddView() {
     auto* grid = New<TcxGrid>(Form.get());
-    grid->SetBoundsRect({0, 0, 600, 400});
+    grid->SetBoundsRect({0, 0, 700, 400});
     grid->SetParent(Form.get());
     auto* level = New<TcxGridLevel>(Form.get());
     level->SetParentComponent(grid);
-    const bool bound = Place == TEntryPlace::Dataset;
-    View = bound ? New<TcxGridDBTableView>(Form.get()) : New<TcxGridTableView>(Form.get());
+    View = MakeView();
     View->SetParentComponent(grid);
     level->SetGridView(View);
     for (int i = 0; i <= Columns; ++i) { // the last one shows the number of the record
-        auto* column = static_cast<TcxGridColumn*>(View->CreateItem());
-        const char* name = i < Columns ? FieldNames[i] : "id";
-        column->SetCaption(name);
-        if (bound)
-            static_cast<TcxGridDBColumn*>(column)->DataBinding()->SetFieldName(name);
-        else
-            View->DataController()->SetItemValueType(i, ValueTypeOf(i < Columns ? KindOf(i).Type : 'i'));
+        TcxCustomGridTableItem& item = *View->CreateItem();
+        item.SetCaption(FieldNames[i]);
+        item.SetWidth(i < Columns ? 130 : 30);
+        BindItem(item, FieldNames[i]);
         if (i == Columns) {
-            column->Options()->SetEditing(false);
-            column->SetWidth(30);
+            item.Options()->SetEditing(false);
             continue;
         }
-        column->SetWidth(130);
-        column->SetPropertiesClassName(KindOf(i).Properties);
-        Prepare(*column->Properties(), i);
+        item.SetPropertiesClassName(KindOf(i).Properties);
+        Prepare(*item.Properties(), i);
+        if (Setup_.Place == epBands) // two lines in the second band
+            static_cast<TcxGridBandedColumn&>(item).Position()->SetBandIndex(i > 0);
+        if (Setup_.Place == epBands && i == 3)
+            static_cast<TcxGridBandedColumn&>(item).Position()->SetRowIndex(1);
     }
-    auto& behavior = *View->OptionsBehavior();
-    behavior.AlwaysShowEditor = Has(esAlwaysShowEditor);
-    behavior.GoToNextCellOnEnter = Has(esEnterGoesOn);
-    behavior.FocusCellOnTab = Has(esTabGoesOn);
-    behavior.ImmediateEditor = !Has(esLateEditor);
-    behavior.SetIncSearch(Has(esIncSearch));
-    View->OptionsView()->SetDataRowHeight(40);
-    if (Has(esNoEditing))
-        View->OnEditing = [this](TcxCustomGridTableView*, TcxCustomGridTableItem* item, bool& allow) {
-            allow = item != View->Items()[0];
-        };
-    if (bound) {
-        auto* data = static_cast<TcxGridDBTableView*>(View)->DataController();
+    View->OptionsView()->setProperty("DataRowHeight", 40);
+    if (auto* data = qobject_cast<TcxDBDataController*>(View->DataController())) {
         data->SetKeyFieldNames("id");
-        data->DataModeController()->SetGridMode(Has(esGridMode));
         data->SetDataSource(Source_.get());
     } else {
-        auto& data = *View->DataController();
-        data.ChangeStoredRecordCount(Records);
-        for (int id = 1; id <= Records; ++id) {
-            for (int column = 0; column < Columns; ++column) {
-                const TEntryKind& kind = KindOf(column);
-                data.ChangeValueAt(id - 1, column,
-                                   ValueOf(kind.Type, kind.Stored[(id + column) % kind.Stored.size()]));
-            }
-            data.ChangeValueAt(id - 1, Columns, id);
-        }
+        CopyRecords();
     }
-    if (Has(esSorted) && !Has(esGridMode))
-        View->Items()[3]->SetSortOrder(soAscending);
-    if (Has(esGrouped) && !Has(esGridMode)) {
-        View->OptionsView()->SetGroupByBox(true);
-        static_cast<TcxGridColumn*>(View->Items()[2])->SetGroupIndex(0);
-        View->DataController()->Groups().ExpandAll(true);
-    }
+    for (int setting = 0; setting < esCount; ++setting)
+        if (Has(TEntrySettings(setting)) && Settings[setting].SetView)
+            Settings[setting].SetView(*View);
+    for (int i = 0; i < 3; ++i) // closes windows that open by themselves
+        desktop.Then([this] {
+            if (OpenWindow())
+                desktop.Key(VK_ESCAPE);
+        });
     Form->Show();
     desktop.Process();
+
     View->Site()->SetFocus();
     desktop.Key(VK_HOME, ssCtrl);
-    desktop.Process();
+    desktop.Wait(1);
 }
 
-void TEntryStage::Reopen() {
-    Form.reset();
-    Table_->SetActive(false);
-    Table_->SetActive(true);
-    MakeForm();
+void TEntryStage::BindItem(TcxCustomGridTableItem& item, const QString& field) {
+    if (auto* binding = qobject_cast<TcxGridItemDBDataBinding*>(item.DataBinding()))
+        binding->SetFieldName(field);
+    else
+        View->DataController()->SetItemValueType(item.Index(),
+                                                 ValueTypeClassOfField(Table_->FieldByName(field)));
 }
 
-TcxCustomEdit* TEntryStage::Edit() const {
-    if (View)
-        return View->Controller().Editing().Edit();
-    for (TcxCustomEdit* edit : Edits)
-        if (edit->Focused())
-            return edit;
-    return nullptr;
+void TEntryStage::CopyRecords() {
+    TcxCustomDataController& data = *View->DataController();
+    data.ChangeStoredRecordCount(Records);
+    for (Table_->First(); !Table_->Eof(); Table_->Next())
+        for (int i = 0; i <= Columns; ++i)
+            data.ChangeValueAt(Table_->RecNo() - 1, i, Table_->FieldByName(FieldNames[i])->Value());
 }
 
-TcxCustomDropDownEdit* TEntryStage::OpenWindow() const {
-    auto* edit = qobject_cast<TcxCustomDropDownEdit*>(Edit());
-    return edit && edit->PopupShown() ? edit : nullptr;
+// Rules of kinds and settings
+
+bool TEntryStage::IsFrozen(TEntryCell cell) const {
+    return cell.Column == 0 && (Has(esReadOnly) || Has(esNoEditing));
 }
+
+QString TEntryStage::AcceptedAs(TEntryCell cell, const QString& typed) const {
+    const QString accepted = KindOf(cell).AcceptedAs(typed);
+    return cell.Column == 0 && Has(esCorrects) ? accepted.toLower() : accepted;
+}
+
+// What is seen
 
 int TEntryStage::IdOf(int row) const {
     const TcxCustomGridRecord record(View, row);
@@ -389,102 +318,106 @@ int TEntryStage::RowOf(int id) const {
     return -1;
 }
 
+TcxCustomEdit* TEntryStage::Edit() const {
+    if (View)
+        return View->Controller().Editing().Edit();
+    const auto found = std::ranges::find_if(Edits_, &TcxCustomEdit::Focused);
+    return found == Edits_.end() ? nullptr : *found;
+}
+
+TcxCustomDropDownEdit* TEntryStage::OpenWindow() const {
+    auto* edit = qobject_cast<TcxCustomDropDownEdit*>(Edit());
+    return edit && edit->PopupShown() ? edit : nullptr;
+}
+
 TEntryCell TEntryStage::Focus() const {
     if (!View) {
-        const auto found = std::ranges::find(Edits, Edit());
-        return found == std::end(Edits) ? TEntryCell() : TEntryCell{1, int(found - Edits)};
+        const int column = int(std::ranges::find(Edits_, Edit()) - Edits_.begin());
+        return column < Columns ? TEntryCell{column + 1, column} : TEntryCell();
     }
     const TcxCustomGridRecord record = View->Controller().FocusedRecord();
     const auto* item = View->Controller().FocusedItem();
-    if (!record || !record.HasDataCells() || !item || item->Index() == Columns)
+    if (!record || !record.HasDataCells())
         return {};
-    return {IdOf(record.RowIndex()), item->Index()};
+    return {IdOf(record.RowIndex()), item && item->Index() < Columns ? item->Index() : -1};
 }
 
-HWND TEntryStage::Window() const {
-    return View ? View->Site()->Handle() : Form->Handle();
-}
-
-std::vector<TEntryCell> TEntryStage::Cells() const {
+std::vector<TEntryCell> TEntryStage::CellsInSight() const {
     std::vector<TEntryCell> cells;
-    if (!View) {
-        for (int column = 0; column < Columns; ++column)
-            cells.push_back({1, column});
-        return cells;
-    }
-    const auto layout = View->Layout();
-    for (const TcxGridRowPlace& row : layout->Rows)
-        if (row.Kind == TcxGridRowKind::Data && row.Bounds.Bottom <= layout->RowsArea.Bottom)
-            for (const TcxGridItemPlace& item : layout->Items)
-                if (item.Item->Index() < Columns)
-                    cells.push_back({IdOf(row.Record.RowIndex()), item.Item->Index()});
+    for (const auto& [cell, text] : Seen())
+        if (!Bounds(cell).Empty())
+            cells.push_back(cell);
     return cells;
 }
 
 TRect TEntryStage::Bounds(TEntryCell cell) const {
     if (!View)
-        return Edits[cell.Column]->BoundsRect();
+        return Edits_[size_t(cell.Column)]->BoundsRect();
     const auto layout = View->Layout();
-    const TcxGridItemPlace* item = layout->PlaceOf(View->Items()[cell.Column]);
+    const TcxGridItemPlace* item = layout->PlaceOf(View->Items()[size_t(cell.Column)]);
     const TcxGridRowPlace* row = layout->PlaceOfRow(RowOf(cell.Id));
-    return item && row ? layout->CellBounds(*row, *item) : TRect();
+    const TRect bounds = item && row ? layout->CellBounds(*row, *item) : TRect();
+    return bounds.Bottom <= layout->RowsArea.Bottom ? bounds : TRect();
 }
 
-bool TEntryStage::IsSettled(TEntryCell cell) const {
-    if (OpenWindow() && Focus() == cell)
-        return false;
-    return IsSettled() ||
-           (View ? IdOf(View->Controller().FocusedRecord().RowIndex()) != cell.Id : Focus() != cell);
-}
-
-bool TEntryStage::IsSettled() const {
-    if (!View)
-        return !Edit() || !Edit()->Modified();
-    return !View->DataController()->Editing().InEditState() && !View->Controller().Editing().HasNewValue();
-}
-
-std::map<TEntryCell, QString> TEntryStage::Stored() const {
-    std::map<TEntryCell, QString> stored;
+TEntrySheet TEntryStage::Seen() const {
+    TEntrySheet seen;
     if (!View) {
         for (int column = 0; column < Columns; ++column)
-            stored[{1, column}] = VarToStr(Edits[column]->EditValue());
-    } else if (Place == TEntryPlace::Dataset) {
+            seen[{column + 1, column}] = TextOf(*Edits_[size_t(column)]);
+        return seen;
+    }
+    const TcxCustomDataController& data = *View->DataController();
+    for (int record = 0; record < data.StoredRecordCount(); ++record)
+        for (int column = 0; column < Columns; ++column) {
+            const TcxCustomEditProperties& properties = *View->Items()[size_t(column)]->EffectiveProperties();
+            seen[{VarToStr(data.ValueAt(record, Columns)).toInt(), column}] =
+                ShowsText(properties) ? data.DisplayTextAt(record, column)
+                                      : TextOf(properties, data.ValueAt(record, column));
+        }
+    if (const TcxCustomEdit* edit = Edit())
+        seen[Focus()] = TextOf(*edit);
+    return seen;
+}
+
+// What is kept
+
+std::map<TEntryCell, TStoredEntry> TEntryStage::Stored() const {
+    std::map<TEntryCell, TStoredEntry> stored;
+    if (!View) {
+        for (int column = 0; column < Columns; ++column) {
+            const TcxCustomEdit& edit = *Edits_[size_t(column)];
+            stored[{column + 1, column}] = {VarToStr(edit.EditValue()),
+                                            TextOf(*edit.OwnProperties(), edit.EditValue())};
+        }
+        return stored;
+    }
+    const auto put = [&](int id, int column, const QString& value, const TVariant& shown) {
+        stored[{id, column}] = {value, TextOf(*View->Items()[size_t(column)]->EffectiveProperties(), shown)};
+    };
+    if (Setup_.Place == epDataset) {
         const auto query = NewOwned<TDbQuery>(nullptr);
         query->SetDatabase(Base_.get());
-        query->SQL = "SELECT id, quote(a), quote(b), quote(c), quote(d) FROM t";
+        query->SQL = "SELECT a, b, c, d, id, quote(a), quote(b), quote(c), quote(d) FROM t";
         for (query->SetActive(true); !query->Eof(); query->Next())
             for (int column = 0; column < Columns; ++column)
-                stored[{query->Fields()[0]->Value().ToInteger(), column}] =
-                    VarToStr(query->Fields()[column + 1]->Value());
-    } else {
-        auto& data = *View->DataController();
-        for (int record = 0; record < data.StoredRecordCount(); ++record)
-            for (int column = 0; column < Columns; ++column)
-                stored[{data.ValueAt(record, Columns).ToInteger(), column}] =
-                    VarToStr(data.ValueAt(record, column));
+                put(query->Fields()[Columns]->Value().ToInteger(), column,
+                    query->Fields()[size_t(Columns + 1 + column)]->Text(),
+                    query->Fields()[size_t(column)]->Value());
+        return stored;
     }
+    const TcxCustomDataController& data = *View->DataController();
+    for (int record = 0; record < data.StoredRecordCount(); ++record)
+        for (int column = 0; column < Columns; ++column)
+            put(VarToStr(data.ValueAt(record, Columns)).toInt(), column,
+                VarToStr(data.ValueAt(record, column)), data.ValueAt(record, column));
     return stored;
 }
 
-QString TEntryStage::ShownAt(TEntryCell cell) const {
-    const QByteArray kind = KindOf(cell.Column).Properties;
-    const bool byValue = QString("bp").contains(KindOf(cell.Column).Type) ||
-                         kind == "TcxRadioGroupProperties" || kind == "TcxTrackBarProperties" ||
-                         kind == "TcxBlobEditProperties";
-    TcxCustomEdit* edit = View ? Focus() == cell ? Edit() : nullptr : Edits[cell.Column];
-    if (edit)
-        return byValue ? VarToStr(edit->EditValue()) : edit->DisplayText();
-    auto& data = *View->DataController();
-    for (int record = 0; record < data.StoredRecordCount(); ++record) // its group may be closed
-        if (VarToStr(data.ValueAt(record, Columns)).toInt() == cell.Id)
-            return byValue ? VarToStr(data.ValueAt(record, cell.Column))
-                           : data.DisplayTextAt(record, cell.Column);
-    return "(not there)";
-}
-
-std::map<TEntryCell, QString> TEntryStage::Shown() const {
-    std::map<TEntryCell, QString> shown;
-    for (const auto& [cell, text] : Stored())
-        shown[cell] = ShownAt(cell);
-    return shown;
+bool TEntryStage::IsSettled(TEntryCell cell) const {
+    if (Focus().Id != cell.Id)
+        return true;
+    if (OpenWindow() || (Edit() && Edit()->Modified()))
+        return false;
+    return !View || !View->DataController()->Editing().InEditState();
 }

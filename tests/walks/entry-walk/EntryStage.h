@@ -3,97 +3,105 @@
 #include "ControlFixture.h"
 #include "Database.h"
 #include "DbTables.h"
+#include "EntryKinds.h"
 #include "cxDropDownEdit.h"
 #include "cxGrid.h"
-#include "cxGridDBTableView.h"
+#include "cxGridCustomTableView.h"
 
-#include <map>
-#include <set>
+enum TEntryPlace { epAlone, epTable, epBands, epCards, epDataset, epCount };
+const char* NameOf(TEntryPlace place);
 
-// A kind of editors, with what stands in its fields and what people type there.
-struct TEntryKind {
-    const char *Name, *Properties;
-    char Type; // t text, i whole number, m money, f fraction, d date, h time, b yes or no, p picture
-    QStringList Stored;
-    QStringList Typed;
-    std::map<QByteArray, QVariant> Settings;
-};
-const std::vector<TEntryKind>& EntryKinds();
-
-enum class TEntryPlace { Alone, Table, Dataset };
-
-// What is drawn for the first column. The others have the usual settings.
-enum TEntrySetting {
+// What may be set otherwise than usual, for the first column or the whole view.
+enum TEntrySettings {
     esReadOnly,
-    esNoEditing, // a handler forbids it
-    esAsks,      // a handler looks at each value
-    esCorrects,  // a handler writes small letters instead
-    esRefuses,   // a handler refuses each value
+    esNoEditing,
+    esAsks,
+    esCorrects,
+    esRefuses,
+    esLimits,
     esHideCursor,
     esClearKey,
     esImmediatePost,
     esImmediateUpdateText,
+    esValidateOnEnter,
+    esNoAutoSelect,
+    esGridMode,
     esAlwaysShowEditor,
     esEnterGoesOn,
     esTabGoesOn,
-    esValidateOnEnter,
-    esNoAutoSelect,
     esLateEditor,
     esIncSearch,
     esSorted,
     esGrouped,
-    esGridMode,
-    esLimits,
-    esSettingCount
+    esCount
 };
-const char* NameOf(TEntrySetting setting);
+const char* NameOf(TEntrySettings setting);
 
+struct TEntrySetup {
+    int Place = epAlone, Kind = 0, OtherKind = 0;
+    int Settings = 0; // by their bits
+
+    QString Told() const;
+};
+
+// Where somebody sees or enters something. An editor that stands alone is a record by itself.
 struct TEntryCell {
-    int Id = 0; // of the record
+    int Id = 0; // of its record
     int Column = -1;
+
     auto operator<=>(const TEntryCell&) const = default;
     explicit operator bool() const { return Column >= 0; }
+    QString Name() const { return *this ? QString("%1%2").arg(QChar('a' + Column)).arg(Id) : "nothing"; }
+};
+using TEntrySheet = std::map<TEntryCell, QString>;
+
+// What the file or the data hold, and how a cell has to show it.
+struct TStoredEntry {
+    QString Value, Text;
 };
 
-// A form with editors that stand alone, or with a table that has a column for each.
+// A form with some editors that stand alone, or with a table that has a column for each.
 class TEntryStage {
 public:
     static constexpr int Columns = 4; // two of the walk's kind, one of another, one of plain text
 
-    TEntryStage(TEntryPlace place, int kind, int otherKind, int settings);
-    ~TEntryStage();
+    explicit TEntryStage(const TEntrySetup& setup);
 
-    bool Has(TEntrySetting setting) const { return Settings_ >> setting & 1; }
-    bool IsFrozen(int column) const;
-    const TEntryKind& KindOf(int column) const;
+    bool Has(TEntrySettings setting) const { return Setup_.Settings >> setting & 1; }
+    const TEntryKind& KindOf(TEntryCell cell) const { return KindOf(cell.Column); }
+    bool IsFrozen(TEntryCell cell) const; // nobody may change it
+    QString AcceptedAs(TEntryCell cell, const QString& typed) const;
 
+    // What is seen
+    TEntrySheet Seen() const; // also what is hidden in closed groups
+    TEntryCell Focus() const;
     TcxCustomEdit* Edit() const; // in use, or null
     TcxCustomDropDownEdit* OpenWindow() const;
-    TEntryCell Focus() const;
-    std::vector<TEntryCell> Cells() const; // in sight
-    TRect Bounds(TEntryCell cell) const;   // in Window()
-    HWND Window() const;
-    bool IsSettled() const;                // nothing is being edited
-    bool IsSettled(TEntryCell cell) const; // nor its record
+    std::vector<TEntryCell> CellsInSight() const;
+    TRect Bounds(TEntryCell cell) const; // in Window()
 
-    std::map<TEntryCell, QString> Stored() const;
-    std::map<TEntryCell, QString> Shown() const; // in the file's records, or in the editors
-    QString ShownAt(TEntryCell cell) const;
-    void Reopen(); // everything anew from the file
+    // What is kept
+    std::map<TEntryCell, TStoredEntry> Stored() const;
+    bool IsSettled(TEntryCell cell) const; // nothing of its record is being edited
 
-    const TEntryPlace Place;
+    HWND Window() const { return View ? View->Site()->Handle() : Form->Handle(); }
     Owned<TForm> Form;
-    TcxGridTableView* View = nullptr;
-    TcxCustomEdit* Edits[Columns] = {};
+    TcxCustomGridTableView* View = nullptr;
 
 private:
-    void MakeForm();
-    void Prepare(TcxCustomEditProperties& properties, int column);
+    const TEntryKind& KindOf(int column) const;
     void FillBase();
-    int RowOf(int id) const;
+    void Prepare(TcxCustomEditProperties& properties, int column);
+    void AddEdits();
+    void AddView();
+    TcxCustomGridTableView* MakeView();
+    void BindItem(TcxCustomGridTableItem& item, const QString& field);
+    void CopyRecords();
     int IdOf(int row) const;
+    int RowOf(int id) const;
 
-    const int Kind_, OtherKind_, Settings_;
+    const TEntrySetup Setup_;
+    std::vector<TcxCustomEdit*> Edits_;
     Owned<TDatabase> Base_ = NewOwned<TDatabase>(nullptr);
     Owned<TDbTable> Table_, Towns_;
     Owned<TDataSource> Source_, TownSource_;
