@@ -33,7 +33,11 @@ const std::vector<TEntryPerson::TDeed> TEntryPerson::Deeds = {{12, &TEntryPerson
                                                               {4, &TEntryPerson::BreakDrag},
                                                               {2, &TEntryPerson::Sort},
                                                               {3, &TEntryPerson::LookAtFilter},
-                                                              {2, &TEntryPerson::OpenOrCloseGroup}};
+                                                              {2, &TEntryPerson::OpenOrCloseGroup},
+                                                              {3, &TEntryPerson::InsertRecord},
+                                                              {2, &TEntryPerson::SelectRecords},
+                                                              {2, &TEntryPerson::DeleteRecords},
+                                                              {8, &TEntryPerson::ClickNavigator}};
 
 TEntryPerson::TStep TEntryPerson::AnyStep(std::mt19937& random) {
     static const std::vector<int> lots = [] {
@@ -51,12 +55,13 @@ TMayChange TEntryPerson::Do(TStep step) {
     return Perform(Deeds[size_t(step.Deed)].Do);
 }
 
-// Whatever opens meanwhile is used and closed again, and all questions are answered: no.
+// Whatever opens meanwhile is used and closed again, and all questions are answered.
 TMayChange TEntryPerson::Perform(TMayChange (TEntryPerson::*deed)()) {
     Answers_ = 8;
+    SaysYes_ = Any(2);
     const int boxes = int(desktop.MessageBoxes.size()) + Answers_, colors = desktop.ColorDialogs + Answers_;
     for (int i = 0; i < Answers_; ++i) {
-        desktop.Answer(IDCANCEL);
+        desktop.Answer(SaysYes_ ? IDOK : IDCANCEL);
         desktop.AnswerColor(std::nullopt);
         desktop.Then([this] { UseWhatIsOpen(); });
     }
@@ -73,11 +78,9 @@ TMayChange TEntryPerson::Perform(TMayChange (TEntryPerson::*deed)()) {
         desktop.MessageBox("", "", 0);
     while (desktop.ColorDialogs < colors)
         desktop.ColorDialog(0);
-    if (may.TakenBack)
-        return may;
-    if (Window_.IsEscaped && !may.Written)
-        return {.Stays = Window_.At};
-    return Window_.HasChosen ? Writes(Window_.At) : may;
+    if (Window_.HasChosen)
+        return Writes(Window_.At);
+    return Window_.IsEscaped && may == TMayChange() ? TMayChange{.Stays = Window_.At} : may;
 }
 
 TMayChange TEntryPerson::Writes(TEntryCell cell) const {
@@ -157,7 +160,7 @@ TMayChange TEntryPerson::ClearByKey() {
     const TEntryCell at = Stage_.Focus();
     if (!Stage_.Has(esClearKey) || at.Column != 0 || !Stage_.Edit())
         return {};
-    Tell("clear " + at.Name());
+    Tell("Ctrl+Delete, which clears, in " + at.Name());
     desktop.Key(VK_DELETE, ssCtrl);
     return Writes(at);
 }
@@ -205,7 +208,8 @@ void TEntryPerson::UseWhatIsOpen() {
     const TKey& way = std::exchange(Window_.IsClosing, true) ? escape : OneOf(ways);
     Tell(QString("  close it: ") + way.Name);
     Window_.IsEscaped |= way.Key == VK_ESCAPE && at == Window_.At;
-    Window_.HasChosen |= way.Key == VK_RETURN && Stage_.KindOf(at).Field == QByteArray("DATE"); // today
+    if (way.Key == VK_RETURN && Stage_.KindOf(at).Field == QByteArray("DATE"))
+        Window_.HasChosen = true; // today
     if (way.Key)
         way.Press();
     else
@@ -263,7 +267,7 @@ TMayChange TEntryPerson::Escape() {
         return {};
     Tell("Esc in " + at.Name());
     const bool isForEditor = !Stage_.View && !Stage_.Edit()->OwnProperties()->KeepsValueOnEnter();
-    Window_.Choices = 0; // if it opens one that is always shown
+    Window_.Choices = 0; // in one that opens by itself
     desktop.Key(VK_ESCAPE);
     return isForEditor ? TMayChange() : TMayChange{.TakenBack = at};
 }
@@ -363,4 +367,66 @@ TMayChange TEntryPerson::OpenOrCloseGroup() {
     Tell("open or close a group");
     desktop.Click(Stage_.Window(), OneOf(buttons));
     return {};
+}
+
+// Records come and go
+
+TMayChange TEntryPerson::InsertRecord() {
+    Tell("Insert");
+    desktop.Key(VK_INSERT);
+    return {};
+}
+
+TMayChange TEntryPerson::SelectRecords() {
+    const auto cells = Stage_.CellsInSight();
+    if (!Stage_.View || cells.empty())
+        return {};
+    const TEntryCell cell = OneOf(cells);
+    const bool isRange = Any(2);
+    Tell(QString("click %1 with %2").arg(cell.Name(), isRange ? "Shift" : "Ctrl"));
+    desktop.Click(Stage_.Window(), Stage_.Bounds(cell).TopLeft() + TPoint{6, 6}, mbLeft,
+                  isRange ? ssShift : ssCtrl);
+    return Stage_.KindOf(cell).TakesClicks ? Writes(cell) : TMayChange();
+}
+
+// He doesn't delete whole groups. The row for new records stays.
+bool TEntryPerson::MayDelete() const {
+    return Stage_.Focus().Id >= int(Stage_.Has(esNewItemRow)) && !Stage_.SelectedRecords().contains(-1);
+}
+
+// What is highlighted goes, or else the record where he is.
+TMayChange TEntryPerson::Deletes() const {
+    const TEntryCell at = Stage_.Focus();
+    const std::set<int> selected = Stage_.SelectedRecords();
+    if (!SaysYes_ && !Stage_.Has(esNoQuestion))
+        return {};
+    if (at.Id == TEntryCell::NewRecord)
+        return {.GivenUp = at};
+    return {.Deleted = selected.empty() ? std::set{at.Id} : selected};
+}
+
+TMayChange TEntryPerson::DeleteRecords() {
+    if (!Stage_.View || Stage_.Edit() || !MayDelete())
+        return {};
+    const TMayChange may = Deletes();
+    Window_.Choices = 0;
+    Tell("delete " + Stage_.Focus().Name() + (may.Deleted.empty() ? ", no" : ", yes"));
+    desktop.Key(VK_DELETE, ssCtrl);
+    return may;
+}
+
+TMayChange TEntryPerson::ClickNavigator() {
+    if (!Stage_.View || !Stage_.Has(esNavigator))
+        return {};
+    const auto button = TcxNavigatorButtonIndex(Any(NavigatorButtonCount));
+    if (button == nbDelete && !MayDelete())
+        return {};
+    const TEntryCell at = Stage_.Focus();
+    Window_.Choices = 0;
+    const TMayChange may = button == nbDelete   ? Deletes()
+                           : button == nbCancel ? TMayChange{.GivenUp = at}
+                                                : TMayChange();
+    Tell("click in the navigator: " + Stage_.View->NavigatorButtons()->ButtonAt(button)->GetHintText());
+    desktop.Click(Stage_.Window(), Middle(Stage_.View->Navigator().ButtonBounds(button)));
+    return may;
 }

@@ -6,10 +6,13 @@
 
 // What may look different after a deed.
 struct TMayChange {
-    TEntryCell Written = {};   // this cell
-    TEntryCell TakenBack = {}; // this cell looks as before he came, or else its whole record
-    TEntryCell GivenUp = {};   // its record looks as before he began with it
-    TEntryCell Stays = {};     // he can go on here
+    TEntryCell Written = {};    // this cell
+    TEntryCell TakenBack = {};  // this cell looks as before he came, or else its whole record
+    TEntryCell GivenUp = {};    // its record looks as before he began with it
+    std::set<int> Deleted = {}; // these records are gone
+    TEntryCell Stays = {};      // he can go on here
+
+    bool operator==(const TMayChange&) const = default;
 };
 
 // Somebody who enters something, looks here and there, and changes his mind. He uses keys and mouse, and
@@ -53,6 +56,10 @@ private:
     TMayChange Sort();
     TMayChange LookAtFilter();
     TMayChange OpenOrCloseGroup();
+    TMayChange InsertRecord();
+    TMayChange SelectRecords();
+    TMayChange DeleteRecords();
+    TMayChange ClickNavigator();
 
     int Any(int count) { return int(Random_() % unsigned(count)); }
     template <class T>
@@ -61,6 +68,8 @@ private:
     }
     void Tell(const QString& text) { Story_ << text; }
     TMayChange Writes(TEntryCell cell) const;
+    bool MayDelete() const;
+    TMayChange Deletes() const;
     bool BeginEditing();
     TMayChange ClickAt(TEntryCell cell);
     void ClickElsewhere();
@@ -71,8 +80,9 @@ private:
     TEntryStage& Stage_;
     QStringList& Story_;
     std::mt19937 Random_;
-    bool IsBusy_ = false; // the deed isn't done
-    int Answers_ = 0;     // that are ready
+    bool SaysYes_ = false; // to questions
+    bool IsBusy_ = false;  // the deed isn't done
+    int Answers_ = 0;      // that are ready
     struct {
         TEntryCell At = {};
         int Choices = 0; // that he will make there

@@ -26,7 +26,7 @@ const TSetting Settings[] = {
     {"NoEditing", nullptr,
      [](auto& view) {
          view.OnEditing = [](TcxCustomGridTableView*, TcxCustomGridTableItem* item, bool& allow) {
-             allow = item->Index() > 0;
+             allow = item->ID() > 0;
          };
      }},
     {"Asks", [](auto& editor) { editor.OnValidate = [](QObject*, TVariant&, QString&, bool&) {}; }},
@@ -82,6 +82,11 @@ const TSetting Settings[] = {
          view.Items()[2]->SetGroupIndex(0);
          view.DataController()->Groups().ExpandAll(true);
      }},
+    {"NewItemRow", nullptr, [](auto& view) { view.OptionsView()->setProperty("NewItemRow", true); }},
+    {"Appending", nullptr, [](auto& view) { view.OptionsData()->Appending = true; }},
+    {"MultiSelect", nullptr, [](auto& view) { view.OptionsSelection()->SetMultiSelect(true); }},
+    {"NoQuestion", nullptr, [](auto& view) { view.OptionsData()->DeletingConfirmation = false; }},
+    {"Navigator", nullptr, [](auto& view) { view.OptionsView()->SetNavigator(true); }},
 };
 static_assert(std::size(Settings) == esCount);
 
@@ -112,6 +117,12 @@ const char* NameOf(TEntryPlace place) {
 
 const char* NameOf(TEntrySettings setting) {
     return Settings[setting].Name;
+}
+
+QString TEntryCell::Name() const {
+    if (!*this)
+        return "nothing";
+    return QChar('a' + Column) + (Id == NewRecord ? " of the new one" : QString::number(Id));
 }
 
 QString TEntrySetup::Told() const {
@@ -238,8 +249,9 @@ void TEntryStage::AddView() {
     View = MakeView();
     View->SetParentComponent(grid);
     level->SetGridView(View);
-    for (int i = 0; i <= Columns; ++i) { // the last one shows the number of the record
+    for (int i = 0; i <= Columns; ++i) {
         TcxCustomGridTableItem& item = *View->CreateItem();
+        Items_.push_back(&item);
         item.SetCaption(FieldNames[i]);
         item.SetWidth(i < Columns ? 130 : 30);
         BindItem(item, FieldNames[i]);
@@ -291,6 +303,12 @@ void TEntryStage::CopyRecords() {
     for (Table_->First(); !Table_->Eof(); Table_->Next())
         for (int i = 0; i <= Columns; ++i)
             data.ChangeValueAt(Table_->RecNo() - 1, i, Table_->FieldByName(FieldNames[i])->Value());
+    LastId_ = Records;
+    data.OnAfterPost = [this, &data](QObject*) {
+        for (int record = 0; record < data.StoredRecordCount(); ++record)
+            if (IdAt(record) == TEntryCell::NewRecord)
+                data.ChangeValueAt(record, Items_[Columns]->Index(), ++LastId_);
+    };
 }
 
 // Rules of kinds and settings
@@ -306,16 +324,27 @@ QString TEntryStage::AcceptedAs(TEntryCell cell, const QString& typed) const {
 
 // What is seen
 
-int TEntryStage::IdOf(int row) const {
-    const TcxCustomGridRecord record(View, row);
-    return record && record.HasDataCells() ? VarToStr(record.ValueFor(Columns)).toInt() : 0;
+int TEntryStage::IdAt(int record) const {
+    return VarToStr(View->DataController()->ValueAt(record, Items_[Columns]->Index())).toInt();
 }
 
-int TEntryStage::RowOf(int id) const {
+int TEntryStage::IdOf(const TcxCustomGridRecord& record) const {
+    return record.HasDataCells() ? VarToStr(record.ValueFor(Items_[Columns]->Index())).toInt() : -1;
+}
+
+std::optional<int> TEntryStage::RowOf(int id) const {
     for (int row = 0; row < View->DataController()->RowTotal(); ++row)
-        if (IdOf(row) == id)
+        if (IdOf({View, row}) == id)
             return row;
-    return -1;
+    return id == TEntryCell::NewRecord ? std::optional(TcxCustomGridRecord::NewItemRow) : std::nullopt;
+}
+
+std::set<int> TEntryStage::SelectedRecords() const {
+    std::set<int> ids;
+    for (int row = 0; row < View->DataController()->RowTotal(); ++row)
+        if (View->DataController()->Selection().IsRowSelected(row))
+            ids.insert(IdOf({View, row}));
+    return ids;
 }
 
 TcxCustomEdit* TEntryStage::Edit() const {
@@ -339,13 +368,17 @@ TEntryCell TEntryStage::Focus() const {
     const auto* item = View->Controller().FocusedItem();
     if (!record || !record.HasDataCells())
         return {};
-    return {IdOf(record.RowIndex()), item && item->Index() < Columns ? item->Index() : -1};
+    return {IdOf(record), item && item != Items_[Columns] ? item->ID() : -1};
 }
 
 std::vector<TEntryCell> TEntryStage::CellsInSight() const {
     std::vector<TEntryCell> cells;
     for (const auto& [cell, text] : Seen())
         if (!Bounds(cell).Empty())
+            cells.push_back(cell);
+    const bool isNewSeen = !cells.empty() && cells.front().Id == TEntryCell::NewRecord;
+    for (int column = 0; View && !isNewSeen && column < Columns; ++column)
+        if (const TEntryCell cell{TEntryCell::NewRecord, column}; !Bounds(cell).Empty())
             cells.push_back(cell);
     return cells;
 }
@@ -354,30 +387,44 @@ TRect TEntryStage::Bounds(TEntryCell cell) const {
     if (!View)
         return Edits_[size_t(cell.Column)]->BoundsRect();
     const auto layout = View->Layout();
-    const TcxGridItemPlace* item = layout->PlaceOf(View->Items()[size_t(cell.Column)]);
-    const TcxGridRowPlace* row = layout->PlaceOfRow(RowOf(cell.Id));
-    const TRect bounds = item && row ? layout->CellBounds(*row, *item) : TRect();
+    const auto row = RowOf(cell.Id);
+    const TcxGridItemPlace* item = layout->PlaceOf(Items_[size_t(cell.Column)]);
+    const TcxGridRowPlace* place = item && row ? layout->PlaceOfRow(*row) : nullptr;
+    const TRect bounds = place ? layout->CellBounds(*place, *item) : TRect();
     return bounds.Bottom <= layout->RowsArea.Bottom ? bounds : TRect();
 }
 
 TEntrySheet TEntryStage::Seen() const {
     TEntrySheet seen;
-    if (!View) {
-        for (int column = 0; column < Columns; ++column)
-            seen[{column + 1, column}] = TextOf(*Edits_[size_t(column)]);
-        return seen;
-    }
+    if (View)
+        return SeenInView();
+    for (int column = 0; column < Columns; ++column)
+        seen[{column + 1, column}] = TextOf(*Edits_[size_t(column)]);
+    return seen;
+}
+
+TEntrySheet TEntryStage::SeenInView() const {
+    TEntrySheet seen;
     const TcxCustomDataController& data = *View->DataController();
+    const auto put = [&](int record) {
+        for (int column = 0; column < Columns; ++column)
+            seen[{IdAt(record), column}] = TextAt(record, column);
+    };
     for (int record = 0; record < data.StoredRecordCount(); ++record)
-        for (int column = 0; column < Columns; ++column) {
-            const TcxCustomEditProperties& properties = *View->Items()[size_t(column)]->EffectiveProperties();
-            seen[{VarToStr(data.ValueAt(record, Columns)).toInt(), column}] =
-                ShowsText(properties) ? data.DisplayTextAt(record, column)
-                                      : TextOf(properties, data.ValueAt(record, column));
-        }
+        put(record);
+    if (const TcxCustomGridRecord focused = View->Controller().FocusedRecord(); focused.BelongsToNewItemRow())
+        put(focused.DataRecordIndex());
     if (const TcxCustomEdit* edit = Edit())
         seen[Focus()] = TextOf(*edit);
     return seen;
+}
+
+QString TEntryStage::TextAt(int record, int column) const {
+    const TcxCustomDataController& data = *View->DataController();
+    const TcxCustomGridTableItem& item = *Items_[size_t(column)];
+    const TcxCustomEditProperties& properties = *item.EffectiveProperties();
+    return ShowsText(properties) ? data.DisplayTextAt(record, item.Index())
+                                 : TextOf(properties, data.ValueAt(record, item.Index()));
 }
 
 // What is kept
@@ -393,7 +440,7 @@ std::map<TEntryCell, TStoredEntry> TEntryStage::Stored() const {
         return stored;
     }
     const auto put = [&](int id, int column, const QString& value, const TVariant& shown) {
-        stored[{id, column}] = {value, TextOf(*View->Items()[size_t(column)]->EffectiveProperties(), shown)};
+        stored[{id, column}] = {value, TextOf(*Items_[size_t(column)]->EffectiveProperties(), shown)};
     };
     if (Setup_.Place == epDataset) {
         const auto query = NewOwned<TDbQuery>(nullptr);
@@ -408,9 +455,10 @@ std::map<TEntryCell, TStoredEntry> TEntryStage::Stored() const {
     }
     const TcxCustomDataController& data = *View->DataController();
     for (int record = 0; record < data.StoredRecordCount(); ++record)
-        for (int column = 0; column < Columns; ++column)
-            put(VarToStr(data.ValueAt(record, Columns)).toInt(), column,
-                VarToStr(data.ValueAt(record, column)), data.ValueAt(record, column));
+        for (int column = 0; column < Columns && IdAt(record) != TEntryCell::NewRecord; ++column) {
+            const TVariant value = data.ValueAt(record, Items_[size_t(column)]->Index());
+            put(IdAt(record), column, VarToStr(value), value);
+        }
     return stored;
 }
 

@@ -33,6 +33,11 @@ enum TEntrySettings {
     esIncSearch,
     esSorted,
     esGrouped,
+    esNewItemRow,
+    esAppending,
+    esMultiSelect,
+    esNoQuestion,
+    esNavigator,
     esCount
 };
 const char* NameOf(TEntrySettings setting);
@@ -46,12 +51,14 @@ struct TEntrySetup {
 
 // Where somebody sees or enters something. An editor that stands alone is a record by itself.
 struct TEntryCell {
-    int Id = 0; // of its record
+    static constexpr int NewRecord = 0;
+
+    int Id = -1; // of its record
     int Column = -1;
 
     auto operator<=>(const TEntryCell&) const = default;
     explicit operator bool() const { return Column >= 0; }
-    QString Name() const { return *this ? QString("%1%2").arg(QChar('a' + Column)).arg(Id) : "nothing"; }
+    QString Name() const; // "b3"
 };
 using TEntrySheet = std::map<TEntryCell, QString>;
 
@@ -70,6 +77,7 @@ public:
     bool Has(TEntrySettings setting) const { return Setup_.Settings >> setting & 1; }
     const TEntryKind& KindOf(TEntryCell cell) const { return KindOf(cell.Column); }
     bool IsFrozen(TEntryCell cell) const; // nobody may change it
+    bool IsGroupedBy(TEntryCell cell) const { return Items_[size_t(cell.Column)]->GroupIndex() >= 0; }
     QString AcceptedAs(TEntryCell cell, const QString& typed) const;
 
     // What is seen
@@ -79,6 +87,8 @@ public:
     TcxCustomDropDownEdit* OpenWindow() const;
     std::vector<TEntryCell> CellsInSight() const;
     TRect Bounds(TEntryCell cell) const; // in Window()
+
+    std::set<int> SelectedRecords() const; // by their ids
 
     // What is kept
     std::map<TEntryCell, TStoredEntry> Stored() const;
@@ -97,11 +107,16 @@ private:
     TcxCustomGridTableView* MakeView();
     void BindItem(TcxCustomGridTableItem& item, const QString& field);
     void CopyRecords();
-    int IdOf(int row) const;
-    int RowOf(int id) const;
+    TEntrySheet SeenInView() const;
+    QString TextAt(int record, int column) const;
+    int IdAt(int record) const;
+    int IdOf(const TcxCustomGridRecord& record) const;
+    std::optional<int> RowOf(int id) const;
 
     const TEntrySetup Setup_;
     std::vector<TcxCustomEdit*> Edits_;
+    std::vector<TcxCustomGridTableItem*> Items_; // the last one shows the number of the record
+    int LastId_ = 0;
     Owned<TDatabase> Base_ = NewOwned<TDatabase>(nullptr);
     Owned<TDbTable> Table_, Towns_;
     Owned<TDataSource> Source_, TownSource_;

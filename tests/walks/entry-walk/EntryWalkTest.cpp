@@ -3,6 +3,7 @@
 #include "cxDBEditors.h"
 #include "cxEditors.h"
 #include "cxExtendedEditors.h"
+#include "cxGrids.h"
 
 // Somebody fills in editors and tables, looks here and there, and changes his mind. After each deed:
 //
@@ -33,10 +34,11 @@ public:
     bool HasBegun() const { return !std::ranges::all_of(Seen_, IsSettled_, &TEntrySheet::value_type::first); }
 
     // What is wrong: the broken rule, and behind a colon the cell. Empty: nothing.
-    QString Check(const TMayChange& may) {
-        const TEntrySheet before = std::exchange(Seen_, Stage_.Seen());
+    QString Check(TMayChange may) {
+        TEntrySheet before = std::exchange(Seen_, Stage_.Seen());
+        FollowNewRecord(before, may.Written);
         if (may.Written)
-            Written_.insert(may.Written);
+            Settled_[may.Written].IsWritten = true;
         QString wrong = CheckSeen(before, may);
         if (wrong.isEmpty() && Stage_.OpenWindow())
             wrong = "a window stays open: " + Stage_.Focus().Name();
@@ -50,15 +52,59 @@ public:
     }
 
 private:
+    struct TSettled {
+        QString Value, Text;
+        bool IsWritten = false; // since then
+    };
+
+    static bool Has(const TEntrySheet& sheet, int id) {
+        const auto first = sheet.lower_bound({id, 0});
+        return first != sheet.end() && first->first.Id == id;
+    }
+    template <class T>
+    static void Renumber(std::map<TEntryCell, T>& cells, int id) {
+        for (int column = 0; column < TEntryStage::Columns; ++column)
+            if (auto node = cells.extract({TEntryCell::NewRecord, column})) {
+                node.key().Id = id;
+                cells.insert(std::move(node));
+            }
+    }
+    // A new record gets its number when it is saved. Nobody misses one into which nothing was entered.
+    void FollowNewRecord(TEntrySheet& before, TEntryCell& written) {
+        constexpr int newRecord = TEntryCell::NewRecord;
+        for (const auto& [cell, text] : Seen_)
+            if (cell.Id != newRecord && !Has(before, cell.Id) && Has(before, newRecord)) {
+                Renumber(before, cell.Id);
+                Renumber(Settled_, cell.Id);
+                for (TEntryCell* known : {&At_, &written})
+                    known->Id = known->Id == newRecord ? cell.Id : known->Id;
+            }
+        if (!Has(Seen_, newRecord) && LooksAsBegun(before, newRecord))
+            before = Without(before, {newRecord});
+        const bool hasBegun = Has(Seen_, newRecord) && !Has(before, newRecord);
+        for (int column = 0; hasBegun && column < TEntryStage::Columns; ++column) {
+            const TEntryCell cell{newRecord, column};
+            Settled_[cell] = {{}, before[cell] = cell == written ? "" : Seen_[cell], /*IsWritten*/ true};
+        }
+    }
+    bool LooksAsBegun(const TEntrySheet& sheet, int id) const {
+        return std::ranges::all_of(sheet, [&](const auto& entry) {
+            const auto& [cell, text] = entry;
+            return cell.Id != id || JoinsGroup(cell) || Same(cell, text, Settled_.at(cell).Text);
+        });
+    }
+
     QString CheckSeen(const TEntrySheet& before, const TMayChange& may) const {
-        if (may.GivenUp.Id > 0)
+        if (may.GivenUp.Id >= 0)
             return Compare("giving up leaves something else", BeforeEdit(before, may.GivenUp.Id));
         if (may.TakenBack)
             return CheckTakenBack(before, may.TakenBack);
-        return Compare("something else has changed", before, may);
+        return Compare("something else has changed", Without(before, may.Deleted), may);
     }
     // What has been changed in the cell since he came there, else all in its record.
     QString CheckTakenBack(const TEntrySheet& before, TEntryCell at) const {
+        if (!Has(before, at.Id)) // an empty new one
+            return Compare("Esc takes back something else", before);
         TEntrySheet cellBack = before;
         cellBack[at] = Arrived_;
         const QString wrong = Compare("Esc doesn't give back what stood there", cellBack);
@@ -67,7 +113,13 @@ private:
                    ? wrong
                    : Compare("Esc takes back something else", BeforeEdit(before, at.Id));
     }
+    static TEntrySheet Without(TEntrySheet sheet, const std::set<int>& ids) {
+        std::erase_if(sheet, [&](const auto& entry) { return ids.contains(entry.first.Id); });
+        return sheet;
+    }
     TEntrySheet BeforeEdit(TEntrySheet sheet, int id) const {
+        if (!Has(Seen_, id)) // it was a new one
+            return Without(sheet, {TEntryCell::NewRecord});
         for (auto& [cell, text] : sheet)
             if (cell.Id == id)
                 text = Settled_.at(cell).Text;
@@ -81,7 +133,7 @@ private:
             const bool wasTyped = cell == At_ && text != Arrived_;
             const bool isAccepted =
                 wasTyped && !may.Stays && Same(cell, Stage_.AcceptedAs(cell, text), now->second);
-            if (cell != may.Written && !isAccepted && !Same(cell, text, now->second))
+            if (cell != may.Written && !isAccepted && !JoinsGroup(cell) && !Same(cell, text, now->second))
                 return QString("%1: %2 shows \"%3\" instead of \"%4\"")
                     .arg(rule, cell.Name(), now->second, text);
         }
@@ -96,12 +148,15 @@ private:
             if (!Same(cell, now.Text, seen))
                 return QString("it isn't stored as it is seen: %1 shows \"%2\", and \"%3\" is stored")
                     .arg(cell.Name(), seen, now.Text);
-            const TStoredEntry& before = Settled_.at(cell);
-            if (now.Value != before.Value && !Written_.contains(cell))
+            const TSettled& before = Settled_.at(cell);
+            if (now.Value != before.Value && !before.IsWritten)
                 return QString("it is stored otherwise: %1 as \"%2\" instead of \"%3\"")
                     .arg(cell.Name(), now.Value, before.Value);
         }
         return {};
+    }
+    bool JoinsGroup(TEntryCell cell) const { // whose value it gets by itself
+        return cell.Id == TEntryCell::NewRecord && Stage_.IsGroupedBy(cell);
     }
     bool Same(TEntryCell cell, const QString& a, const QString& b) const {
         const TEntryKind& kind = Stage_.KindOf(cell);
@@ -110,10 +165,8 @@ private:
 
     void Settle() {
         for (const auto& [cell, stored] : Stage_.Stored())
-            if (Stage_.IsSettled(cell)) {
+            if (Stage_.IsSettled(cell))
                 Settled_[cell] = {stored.Value, Seen_.at(cell)};
-                Written_.erase(cell);
-            }
     }
     void NoteArrival(const TEntrySheet& before) {
         const TEntryCell at = Stage_.Focus();
@@ -128,10 +181,9 @@ private:
         return Stage_.IsSettled(cell);
     };
     TEntrySheet Seen_;
-    std::map<TEntryCell, TStoredEntry> Settled_; // before he began with the record
-    std::set<TEntryCell> Written_;               // since then
-    TEntryCell At_;                              // where he is
-    QString Arrived_;                            // what stood there when he came, or was taken from him last
+    std::map<TEntryCell, TSettled> Settled_; // before he began with the record
+    TEntryCell At_;                          // where he is
+    QString Arrived_;                        // what stood there when he came, or was taken from him last
 };
 
 struct TEntryWalk {
@@ -144,12 +196,14 @@ protected:
     EntryWalk() {
         InitEditors();
         InitExtendedEditors();
+        InitGrids();
         InitDBEditors();
         Application().OnException = [this](QObject*, const Exception& error) { Told_ << error.Message(); };
     }
     ~EntryWalk() override {
         Application().OnException = {};
         DoneDBEditors();
+        DoneGrids();
         DoneExtendedEditors();
         DoneEditors();
     }
