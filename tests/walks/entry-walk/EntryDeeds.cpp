@@ -1,5 +1,6 @@
 #include "EntryDeeds.h"
 
+#include "TextLayout.h"
 #include "cxGridSite.h"
 #include "cxMemo.h"
 
@@ -12,10 +13,6 @@ struct TKey {
 
     void Press() const { desktop.Key(Key, Shift); }
 };
-
-TPoint Middle(const TRect& rect) {
-    return {(rect.Left + rect.Right) / 2, (rect.Top + rect.Bottom) / 2};
-}
 
 } // namespace
 
@@ -32,12 +29,17 @@ const std::vector<TEntryPerson::TDeed> TEntryPerson::Deeds = {{12, &TEntryPerson
                                                               {3, &TEntryPerson::TurnWheel},
                                                               {4, &TEntryPerson::BreakDrag},
                                                               {2, &TEntryPerson::Sort},
-                                                              {3, &TEntryPerson::LookAtFilter},
+                                                              {4, &TEntryPerson::OpenFilter},
                                                               {2, &TEntryPerson::OpenOrCloseGroup},
                                                               {3, &TEntryPerson::InsertRecord},
                                                               {2, &TEntryPerson::SelectRecords},
                                                               {2, &TEntryPerson::DeleteRecords},
-                                                              {8, &TEntryPerson::ClickNavigator}};
+                                                              {8, &TEntryPerson::ClickNavigator},
+                                                              {2, &TEntryPerson::ClickFilterBox},
+                                                              {2, &TEntryPerson::DragHeader},
+                                                              {2, &TEntryPerson::Ungroup},
+                                                              {3, &TEntryPerson::UseMenu},
+                                                              {2, &TEntryPerson::ReadAnew}};
 
 TEntryPerson::TStep TEntryPerson::AnyStep(std::mt19937& random) {
     static const std::vector<int> lots = [] {
@@ -78,6 +80,8 @@ TMayChange TEntryPerson::Perform(TMayChange (TEntryPerson::*deed)()) {
         desktop.MessageBox("", "", 0);
     while (desktop.ColorDialogs < colors)
         desktop.ColorDialog(0);
+    if (Window_.HasFiltered)
+        return {.HasFiltered = true};
     if (Window_.HasChosen)
         return Writes(Window_.At);
     return Window_.IsEscaped && may == TMayChange() ? TMayChange{.Stays = Window_.At} : may;
@@ -156,6 +160,31 @@ TMayChange TEntryPerson::Copy() {
     return {.Stays = at};
 }
 
+TMayChange TEntryPerson::UseMenu() {
+    static const QStringList known = {"Undo", "Cut", "Copy", "Paste", "Delete", "Select All"};
+    const TEntryCell at = Stage_.Focus();
+    const auto rightClick = [&](const QStringList& choice) {
+        desktop.AnswerPopup(choice);
+        desktop.Click(Stage_.Edit()->Handle(), {8, 8}, mbRight);
+    };
+    if (!Stage_.Edit())
+        return {};
+    const size_t menus = desktop.Popups.size();
+    rightClick({});
+    if (desktop.Popups.size() == menus) // it has none
+        desktop.PopupMenu(NoWindow, {}, {});
+    QStringList choices;
+    for (const TMenuEntry& entry : desktop.Popups.back())
+        if (entry.Enabled && known.contains(StripHotkey(entry.Caption)))
+            choices << StripHotkey(entry.Caption);
+    if (choices.empty() || !Stage_.Edit())
+        return {};
+    const QString& choice = OneOf(choices);
+    Tell(QString("choose %1 in the menu of %2").arg(choice, at.Name()));
+    rightClick({choice});
+    return choice == "Copy" || choice == "Select All" ? TMayChange{.Stays = at} : Writes(at);
+}
+
 TMayChange TEntryPerson::ClearByKey() {
     const TEntryCell at = Stage_.Focus();
     if (!Stage_.Has(esClearKey) || at.Column != 0 || !Stage_.Edit())
@@ -186,8 +215,8 @@ void TEntryPerson::UseWhatIsOpen() {
     --Answers_;
     const TEntryCell at = Stage_.Focus();
     if (!Stage_.OpenWindow()) {
-        if (IsBusy_) // a filter's list, or a dialog
-            desktop.Key(VK_ESCAPE);
+        if (IsBusy_)
+            AnswerDialog();
         return;
     }
     if (!Window_.At)
@@ -314,119 +343,4 @@ TMayChange TEntryPerson::TurnWheel() {
     Tell("wheel over " + cell.Name());
     desktop.Wheel(Stage_.Window(), Stage_.Bounds(cell).TopLeft() + TPoint{6, 6}, delta);
     return Stage_.Edit() && Stage_.Focus() == at ? Writes(at) : TMayChange();
-}
-
-const TcxGridItemPlace* TEntryPerson::AnyHeader() {
-    Layout_ = Stage_.View ? Stage_.View->Layout() : nullptr;
-    const TcxGridItemPlace* item = Layout_ && !Layout_->Items.empty() ? &OneOf(Layout_->Items) : nullptr;
-    return item && !item->Header.Bounds.Empty() ? item : nullptr;
-}
-
-TMayChange TEntryPerson::BreakDrag() {
-    const TcxGridItemPlace* item = AnyHeader();
-    if (!item)
-        return {};
-    const TRect bounds = item->Header.Bounds;
-    const bool byEdge = Any(2);
-    const TPoint from = byEdge ? TPoint{bounds.Right - 1, bounds.Top + 8} : bounds.TopLeft() + TPoint{10, 8};
-    Tell(QString("drag the %1 of %2, Esc").arg(byEdge ? "edge" : "header", item->Item->Caption()));
-    desktop.Press(Stage_.Window(), from);
-    desktop.MoveTo(Stage_.Window(), from + TPoint{30, 3});
-    desktop.MoveTo(Stage_.Window(), from + TPoint{90, 60});
-    desktop.Key(VK_ESCAPE);
-    desktop.Release(Stage_.Window(), from + TPoint{90, 60});
-    return {};
-}
-
-TMayChange TEntryPerson::Sort() {
-    const TcxGridItemPlace* item = AnyHeader();
-    if (!item || Stage_.View->DataController()->InGridMode())
-        return {};
-    Tell("sort by " + item->Item->Caption());
-    desktop.Click(Stage_.Window(), item->Header.Bounds.TopLeft() + TPoint{10, 8});
-    return {};
-}
-
-TMayChange TEntryPerson::LookAtFilter() {
-    const TcxGridItemPlace* item = AnyHeader();
-    if (!item || item->Header.FilterButton.Empty())
-        return {};
-    Tell("open the filter of " + item->Item->Caption() + ", Esc");
-    desktop.Click(Stage_.Window(), Middle(item->Header.FilterButton));
-    return {};
-}
-
-TMayChange TEntryPerson::OpenOrCloseGroup() {
-    std::vector<TPoint> buttons;
-    if (AnyHeader())
-        for (const TcxGridRowPlace& row : Layout_->Rows)
-            if (!row.ExpandButton.Empty())
-                buttons.push_back(Middle(row.ExpandButton));
-    if (buttons.empty())
-        return {};
-    Tell("open or close a group");
-    desktop.Click(Stage_.Window(), OneOf(buttons));
-    return {};
-}
-
-// Records come and go
-
-TMayChange TEntryPerson::InsertRecord() {
-    Tell("Insert");
-    desktop.Key(VK_INSERT);
-    return {};
-}
-
-TMayChange TEntryPerson::SelectRecords() {
-    const auto cells = Stage_.CellsInSight();
-    if (!Stage_.View || cells.empty())
-        return {};
-    const TEntryCell cell = OneOf(cells);
-    const bool isRange = Any(2);
-    Tell(QString("click %1 with %2").arg(cell.Name(), isRange ? "Shift" : "Ctrl"));
-    desktop.Click(Stage_.Window(), Stage_.Bounds(cell).TopLeft() + TPoint{6, 6}, mbLeft,
-                  isRange ? ssShift : ssCtrl);
-    return Stage_.KindOf(cell).TakesClicks ? Writes(cell) : TMayChange();
-}
-
-// He doesn't delete whole groups. The row for new records stays.
-bool TEntryPerson::MayDelete() const {
-    return Stage_.Focus().Id >= int(Stage_.Has(esNewItemRow)) && !Stage_.SelectedRecords().contains(-1);
-}
-
-// What is highlighted goes, or else the record where he is.
-TMayChange TEntryPerson::Deletes() const {
-    const TEntryCell at = Stage_.Focus();
-    const std::set<int> selected = Stage_.SelectedRecords();
-    if (!SaysYes_ && !Stage_.Has(esNoQuestion))
-        return {};
-    if (at.Id == TEntryCell::NewRecord)
-        return {.GivenUp = at};
-    return {.Deleted = selected.empty() ? std::set{at.Id} : selected};
-}
-
-TMayChange TEntryPerson::DeleteRecords() {
-    if (!Stage_.View || Stage_.Edit() || !MayDelete())
-        return {};
-    const TMayChange may = Deletes();
-    Window_.Choices = 0;
-    Tell("delete " + Stage_.Focus().Name() + (may.Deleted.empty() ? ", no" : ", yes"));
-    desktop.Key(VK_DELETE, ssCtrl);
-    return may;
-}
-
-TMayChange TEntryPerson::ClickNavigator() {
-    if (!Stage_.View || !Stage_.Has(esNavigator))
-        return {};
-    const auto button = TcxNavigatorButtonIndex(Any(NavigatorButtonCount));
-    if (button == nbDelete && !MayDelete())
-        return {};
-    const TEntryCell at = Stage_.Focus();
-    Window_.Choices = 0;
-    const TMayChange may = button == nbDelete   ? Deletes()
-                           : button == nbCancel ? TMayChange{.GivenUp = at}
-                                                : TMayChange();
-    Tell("click in the navigator: " + Stage_.View->NavigatorButtons()->ButtonAt(button)->GetHintText());
-    desktop.Click(Stage_.Window(), Middle(Stage_.View->Navigator().ButtonBounds(button)));
-    return may;
 }

@@ -11,6 +11,7 @@ struct TMayChange {
     TEntryCell GivenUp = {};    // its record looks as before he began with it
     std::set<int> Deleted = {}; // these records are gone
     TEntryCell Stays = {};      // he can go on here
+    bool HasFiltered = false;   // in a dialog, which has told him of errors itself
 
     bool operator==(const TMayChange&) const = default;
 };
@@ -54,7 +55,12 @@ private:
     TMayChange TurnWheel();
     TMayChange BreakDrag();
     TMayChange Sort();
-    TMayChange LookAtFilter();
+    TMayChange DragHeader();
+    TMayChange Ungroup();
+    TMayChange OpenFilter();
+    TMayChange ClickFilterBox();
+    TMayChange UseMenu();
+    TMayChange ReadAnew();
     TMayChange OpenOrCloseGroup();
     TMayChange InsertRecord();
     TMayChange SelectRecords();
@@ -74,6 +80,7 @@ private:
     TMayChange ClickAt(TEntryCell cell);
     void ClickElsewhere();
     void UseWhatIsOpen();
+    void AnswerDialog();
     void ChooseInWindow();
     const TcxGridItemPlace* AnyHeader();
 
@@ -86,7 +93,7 @@ private:
     struct {
         TEntryCell At = {};
         int Choices = 0; // that he will make there
-        bool HasChosen = false, IsClosing = false, IsEscaped = false;
+        bool HasChosen = false, HasFiltered = false, IsClosing = false, IsEscaped = false;
     } Window_;                                    // that drops down from an editor
     std::shared_ptr<const TcxGridLayout> Layout_; // that holds the header
 };

@@ -60,7 +60,7 @@ const std::vector<TEntryKind>& EntryKinds() {
          {"Bonn", "Ri"},
          {{"DropDownListStyle", "lsFixedList"}}},
         {"spin", "TcxSpinEditProperties", "INTEGER", numbers, typedNumbers},
-        {"calculator", "TcxCalcEditProperties", "FLOAT", numbers, typedNumbers},
+        {"calculator", "TcxCalcEditProperties", "FLOAT", numbers, {"7", "31", "0", "-4", "8/0=", "+2="}},
         {"currency", "TcxCurrencyEditProperties", "CURRENCY", numbers, typedNumbers},
         {"date",
          "TcxDateEditProperties",

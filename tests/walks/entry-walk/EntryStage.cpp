@@ -78,7 +78,6 @@ const TSetting Settings[] = {
      [](auto& view) {
          if (view.DataController()->InGridMode() || !view.Items()[2]->GroupingAllowed())
              return;
-         view.OptionsView()->setProperty("GroupByBox", true);
          view.Items()[2]->SetGroupIndex(0);
          view.DataController()->Groups().ExpandAll(true);
      }},
@@ -257,6 +256,7 @@ void TEntryStage::AddView() {
         BindItem(item, FieldNames[i]);
         if (i == Columns) {
             item.Options()->SetEditing(false);
+            item.Options()->setProperty("Grouping", false); // else new ones would get the number of another
             continue;
         }
         item.SetPropertiesClassName(KindOf(i).Properties);
@@ -267,6 +267,7 @@ void TEntryStage::AddView() {
             static_cast<TcxGridBandedColumn&>(item).Position()->SetRowIndex(1);
     }
     View->OptionsView()->setProperty("DataRowHeight", 40);
+    View->OptionsView()->setProperty("GroupByBox", true);
     if (auto* data = qobject_cast<TcxDBDataController*>(View->DataController())) {
         data->SetKeyFieldNames("id");
         data->SetDataSource(Source_.get());
@@ -442,7 +443,7 @@ std::map<TEntryCell, TStoredEntry> TEntryStage::Stored() const {
     const auto put = [&](int id, int column, const QString& value, const TVariant& shown) {
         stored[{id, column}] = {value, TextOf(*Items_[size_t(column)]->EffectiveProperties(), shown)};
     };
-    if (Setup_.Place == epDataset) {
+    if (IsInFile()) {
         const auto query = NewOwned<TDbQuery>(nullptr);
         query->SetDatabase(Base_.get());
         query->SQL = "SELECT a, b, c, d, id, quote(a), quote(b), quote(c), quote(d) FROM t";
@@ -468,4 +469,10 @@ bool TEntryStage::IsSettled(TEntryCell cell) const {
     if (OpenWindow() || (Edit() && Edit()->Modified()))
         return false;
     return !View || !View->DataController()->Editing().InEditState();
+}
+
+void TEntryStage::WriteElsewhere(TEntryCell cell, const QString& text) {
+    Base_->Execute(
+        QString("UPDATE t SET %1 = '%2' WHERE id = %3").arg(FieldNames[cell.Column], text).arg(cell.Id));
+    Table_->Refresh();
 }

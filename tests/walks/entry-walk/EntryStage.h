@@ -93,6 +93,8 @@ public:
     // What is kept
     std::map<TEntryCell, TStoredEntry> Stored() const;
     bool IsSettled(TEntryCell cell) const; // nothing of its record is being edited
+    bool IsInFile() const { return Setup_.Place == epDataset; }
+    void WriteElsewhere(TEntryCell cell, const QString& text); // by another program; then all is read anew
 
     HWND Window() const { return View ? View->Site()->Handle() : Form->Handle(); }
     Owned<TForm> Form;

@@ -130,7 +130,7 @@ private:
             const auto now = Seen_.find(cell);
             if (now == Seen_.end())
                 return QString("%1: %2 is gone").arg(rule, cell.Name());
-            const bool wasTyped = cell == At_ && text != Arrived_;
+            const bool wasTyped = cell == At_ && Settled_.at(cell).IsWritten;
             const bool isAccepted =
                 wasTyped && !may.Stays && Same(cell, Stage_.AcceptedAs(cell, text), now->second);
             if (cell != may.Written && !isAccepted && !JoinsGroup(cell) && !Same(cell, text, now->second))
@@ -145,7 +145,7 @@ private:
             if (!Stage_.IsSettled(cell))
                 continue;
             const QString& seen = Seen_.at(cell);
-            if (!Same(cell, now.Text, seen))
+            if (!Same(cell, now.Text, seen) && !Same(cell, now.Text, Stage_.AcceptedAs(cell, seen)))
                 return QString("it isn't stored as it is seen: %1 shows \"%2\", and \"%3\" is stored")
                     .arg(cell.Name(), seen, now.Text);
             const TSettled& before = Settled_.at(cell);
@@ -255,6 +255,8 @@ protected:
             for (const TEntryPerson::TStep& step : walk.Steps) {
                 const bool hadBegun = reader.HasBegun();
                 TMayChange may = person.Do(step);
+                if (may.HasFiltered)
+                    Told_.clear();
                 if (!Told_.isEmpty()) {
                     Story_ << "  told: " + Told_.join("; ");
                     if (!hadBegun && !may.Written && !stage.Has(esRefuses))
