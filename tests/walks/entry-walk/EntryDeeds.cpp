@@ -39,7 +39,8 @@ const std::vector<TEntryPerson::TDeed> TEntryPerson::Deeds = {{12, &TEntryPerson
                                                               {2, &TEntryPerson::DragHeader},
                                                               {2, &TEntryPerson::Ungroup},
                                                               {3, &TEntryPerson::UseMenu},
-                                                              {2, &TEntryPerson::ReadAnew}};
+                                                              {2, &TEntryPerson::ReadAnew},
+                                                              {5, &TEntryPerson::GoToOtherView}};
 
 TEntryPerson::TStep TEntryPerson::AnyStep(std::mt19937& random) {
     static const std::vector<int> lots = [] {
@@ -67,6 +68,12 @@ TMayChange TEntryPerson::Perform(TMayChange (TEntryPerson::*deed)()) {
         desktop.AnswerColor(std::nullopt);
         desktop.Then([this] { UseWhatIsOpen(); });
     }
+    const auto useUpAnswers = qScopeGuard([=] {
+        while (int(desktop.MessageBoxes.size()) < boxes)
+            desktop.MessageBox("", "", 0);
+        while (desktop.ColorDialogs < colors)
+            desktop.ColorDialog(0);
+    });
     Window_ = {};
     Window_.Choices = Any(3);
     desktop.Clock.Advance(1000); // else two presses might be a double click
@@ -76,10 +83,7 @@ TMayChange TEntryPerson::Perform(TMayChange (TEntryPerson::*deed)()) {
     IsBusy_ = false;
     while (Answers_ > 0)
         desktop.Wait(1);
-    while (int(desktop.MessageBoxes.size()) < boxes)
-        desktop.MessageBox("", "", 0);
-    while (desktop.ColorDialogs < colors)
-        desktop.ColorDialog(0);
+    Stage_.FollowFocus();
     if (Window_.HasFiltered)
         return {.HasFiltered = true};
     if (Window_.HasChosen)
@@ -213,6 +217,7 @@ TMayChange TEntryPerson::DropDown() {
 // One step there. Clicks and letters open such windows, too.
 void TEntryPerson::UseWhatIsOpen() {
     --Answers_;
+    Stage_.FollowFocus();
     const TEntryCell at = Stage_.Focus();
     if (!Stage_.OpenWindow()) {
         if (IsBusy_)

@@ -61,6 +61,7 @@ private:
     TMayChange ClickFilterBox();
     TMayChange UseMenu();
     TMayChange ReadAnew();
+    TMayChange GoToOtherView();
     TMayChange OpenOrCloseGroup();
     TMayChange InsertRecord();
     TMayChange SelectRecords();

@@ -109,7 +109,7 @@ QString TextOf(const TcxCustomEdit& edit) {
 } // namespace
 
 const char* NameOf(TEntryPlace place) {
-    static constexpr const char* names[] = {"alone", "table", "bands", "cards", "dataset"};
+    static constexpr const char* names[] = {"alone", "table", "bands", "cards", "dataset", "two views"};
     static_assert(std::size(names) == epCount);
     return names[place];
 }
@@ -140,11 +140,17 @@ TEntryStage::TEntryStage(const TEntrySetup& setup) : Setup_(setup) {
     Form = NewOwned<TForm>(nullptr);
     Form->SetPosition(poDesigned);
     Form->SetBorderStyle(bsNone);
-    Form->SetBounds(100, 100, 700, 400);
-    if (setup.Place == epAlone)
+    Form->SetBounds(100, 100, 700, 800);
+    if (setup.Place == epAlone) {
         AddEdits();
-    else
-        AddView();
+        return;
+    }
+    AddView(400);
+    if (setup.Place == epTwoViews) {
+        TurnToOtherView();
+        AddView(0);
+    }
+    ShowView();
 }
 
 const TEntryKind& TEntryStage::KindOf(int column) const {
@@ -233,15 +239,16 @@ TcxCustomGridTableView* TEntryStage::MakeView() {
     case epCards:
         return New<TcxGridCardView>(Form.get());
     case epDataset:
+    case epTwoViews:
         return New<TcxGridDBTableView>(Form.get());
     default:
         return New<TcxGridTableView>(Form.get());
     }
 }
 
-void TEntryStage::AddView() {
+void TEntryStage::AddView(int top) {
     auto* grid = New<TcxGrid>(Form.get());
-    grid->SetBoundsRect({0, 0, 700, 400});
+    grid->SetBoundsRect({0, top, 700, top + 400});
     grid->SetParent(Form.get());
     auto* level = New<TcxGridLevel>(Form.get());
     level->SetParentComponent(grid);
@@ -277,8 +284,12 @@ void TEntryStage::AddView() {
     for (int setting = 0; setting < esCount; ++setting)
         if (Has(TEntrySettings(setting)) && Settings[setting].SetView)
             Settings[setting].SetView(*View);
+}
+
+void TEntryStage::ShowView() {
     for (int i = 0; i < 3; ++i) // closes windows that open by themselves
         desktop.Then([this] {
+            FollowFocus();
             if (OpenWindow())
                 desktop.Key(VK_ESCAPE);
         });
@@ -286,8 +297,20 @@ void TEntryStage::AddView() {
     desktop.Process();
 
     View->Site()->SetFocus();
-    desktop.Key(VK_HOME, ssCtrl);
+    View->Controller().MoveFocusToRow(0);
     desktop.Wait(1);
+}
+
+bool TEntryStage::TurnToOtherView() {
+    if (Setup_.Place != epTwoViews)
+        return false;
+    OtherView_ = {std::exchange(View, OtherView_.first), std::exchange(Items_, OtherView_.second)};
+    return true;
+}
+
+void TEntryStage::FollowFocus() {
+    if (Setup_.Place == epTwoViews && OtherView_.first->Site()->IsFocusedNow())
+        TurnToOtherView();
 }
 
 void TEntryStage::BindItem(TcxCustomGridTableItem& item, const QString& field) {
@@ -415,9 +438,17 @@ TEntrySheet TEntryStage::SeenInView() const {
         put(record);
     if (const TcxCustomGridRecord focused = View->Controller().FocusedRecord(); focused.BelongsToNewItemRow())
         put(focused.DataRecordIndex());
+    if (const int edited = IdEditedInFile(); edited >= 0 && edited != Focus().Id) // in the other view
+        for (int column = 0; column < Columns; ++column)
+            seen[{edited, column}] = TextOf(*Items_[size_t(column)]->EffectiveProperties(),
+                                            Table_->FieldByName(FieldNames[column])->Value());
     if (const TcxCustomEdit* edit = Edit())
         seen[Focus()] = TextOf(*edit);
     return seen;
+}
+
+int TEntryStage::IdEditedInFile() const {
+    return IsInFile() && Table_->IsEditing() ? VarToStr(Table_->FieldByName("id")->Value()).toInt() : -1;
 }
 
 QString TEntryStage::TextAt(int record, int column) const {
@@ -464,6 +495,8 @@ std::map<TEntryCell, TStoredEntry> TEntryStage::Stored() const {
 }
 
 bool TEntryStage::IsSettled(TEntryCell cell) const {
+    if (IdEditedInFile() == cell.Id)
+        return false;
     if (Focus().Id != cell.Id)
         return true;
     if (OpenWindow() || (Edit() && Edit()->Modified()))
@@ -474,5 +507,4 @@ bool TEntryStage::IsSettled(TEntryCell cell) const {
 void TEntryStage::WriteElsewhere(TEntryCell cell, const QString& text) {
     Base_->Execute(
         QString("UPDATE t SET %1 = '%2' WHERE id = %3").arg(FieldNames[cell.Column], text).arg(cell.Id));
-    Table_->Refresh();
 }

@@ -8,7 +8,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 
-enum TEntryPlace { epAlone, epTable, epBands, epCards, epDataset, epCount };
+enum TEntryPlace { epAlone, epTable, epBands, epCards, epDataset, epTwoViews, epCount };
 const char* NameOf(TEntryPlace place);
 
 // What may be set otherwise than usual, for the first column or the whole view.
@@ -93,31 +93,37 @@ public:
     // What is kept
     std::map<TEntryCell, TStoredEntry> Stored() const;
     bool IsSettled(TEntryCell cell) const; // nothing of its record is being edited
-    bool IsInFile() const { return Setup_.Place == epDataset; }
-    void WriteElsewhere(TEntryCell cell, const QString& text); // by another program; then all is read anew
+    bool IsInFile() const { return Setup_.Place >= epDataset; }
+    void WriteElsewhere(TEntryCell cell, const QString& text); // as another program does
+    void ReadAnew() { Table_->Refresh(); }
 
     HWND Window() const { return View ? View->Site()->Handle() : Form->Handle(); }
     Owned<TForm> Form;
-    TcxCustomGridTableView* View = nullptr;
+    TcxCustomGridTableView* View = nullptr; // where he is; null: there is none
+    void FollowFocus();                     // Tab may have led to the other one
+    bool TurnToOtherView();                 // of the same records; false: there is none
 
 private:
     const TEntryKind& KindOf(int column) const;
     void FillBase();
     void Prepare(TcxCustomEditProperties& properties, int column);
     void AddEdits();
-    void AddView();
+    void AddView(int top);
+    void ShowView();
     TcxCustomGridTableView* MakeView();
     void BindItem(TcxCustomGridTableItem& item, const QString& field);
     void CopyRecords();
     TEntrySheet SeenInView() const;
     QString TextAt(int record, int column) const;
     int IdAt(int record) const;
+    int IdEditedInFile() const; // below 0: none
     int IdOf(const TcxCustomGridRecord& record) const;
     std::optional<int> RowOf(int id) const;
 
     const TEntrySetup Setup_;
     std::vector<TcxCustomEdit*> Edits_;
-    std::vector<TcxCustomGridTableItem*> Items_; // the last one shows the number of the record
+    std::vector<TcxCustomGridTableItem*> Items_; // of the view; the last one shows the number of the record
+    std::pair<TcxCustomGridTableView*, std::vector<TcxCustomGridTableItem*>> OtherView_;
     int LastId_ = 0;
     Owned<TDatabase> Base_ = NewOwned<TDatabase>(nullptr);
     Owned<TDbTable> Table_, Towns_;

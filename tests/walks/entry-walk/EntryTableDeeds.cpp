@@ -202,5 +202,20 @@ TMayChange TEntryPerson::ReadAnew() {
         return {};
     Tell("another program writes into " + cell.Name());
     Stage_.WriteElsewhere(cell, QString("other %1").arg(Any(10)));
-    return {.Written = cell};
+    TMayChange may;
+    try {
+        Stage_.ReadAnew();
+    } catch (const Exception&) { // what he has typed is refused
+        may = GiveUp();
+        Stage_.ReadAnew();
+    }
+    may.Written = cell;
+    return may;
+}
+
+TMayChange TEntryPerson::GoToOtherView() {
+    if (!Stage_.TurnToOtherView())
+        return {};
+    Tell("go to the other view");
+    return Click();
 }

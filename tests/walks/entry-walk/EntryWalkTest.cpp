@@ -72,18 +72,27 @@ private:
     // A new record gets its number when it is saved. Nobody misses one into which nothing was entered.
     void FollowNewRecord(TEntrySheet& before, TEntryCell& written) {
         constexpr int newRecord = TEntryCell::NewRecord;
+        int begun = newRecord;
         for (const auto& [cell, text] : Seen_)
-            if (cell.Id != newRecord && !Has(before, cell.Id) && Has(before, newRecord)) {
-                Renumber(before, cell.Id);
-                Renumber(Settled_, cell.Id);
+            if (cell.Id != newRecord && !Has(before, cell.Id) &&
+                (Has(before, newRecord) || written.Id == newRecord)) {
+                begun = cell.Id;
+                Renumber(before, begun);
+                Renumber(Settled_, begun);
                 for (TEntryCell* known : {&At_, &written})
-                    known->Id = known->Id == newRecord ? cell.Id : known->Id;
+                    known->Id = known->Id == newRecord ? begun : known->Id;
             }
         if (!Has(Seen_, newRecord) && LooksAsBegun(before, newRecord))
             before = Without(before, {newRecord});
-        const bool hasBegun = Has(Seen_, newRecord) && !Has(before, newRecord);
-        for (int column = 0; hasBegun && column < TEntryStage::Columns; ++column) {
-            const TEntryCell cell{newRecord, column};
+        for (const int id : {begun, newRecord})
+            if (Has(Seen_, id) && !Has(before, id))
+                Begin(before, id, written);
+        if (Has(Seen_, newRecord) && written.Id != newRecord && LooksAsBegun(before, newRecord))
+            Begin(before, newRecord, written); // it may have joined another group
+    }
+    void Begin(TEntrySheet& before, int id, TEntryCell written) {
+        for (int column = 0; column < TEntryStage::Columns; ++column) {
+            const TEntryCell cell{id, column};
             Settled_[cell] = {{}, before[cell] = cell == written ? "" : Seen_[cell], /*IsWritten*/ true};
         }
     }
@@ -96,7 +105,7 @@ private:
 
     QString CheckSeen(const TEntrySheet& before, const TMayChange& may) const {
         if (may.GivenUp.Id >= 0)
-            return Compare("giving up leaves something else", BeforeEdit(before, may.GivenUp.Id));
+            return Compare("giving up leaves something else", BeforeEdit(before, may.GivenUp.Id), may);
         if (may.TakenBack)
             return CheckTakenBack(before, may.TakenBack);
         return Compare("something else has changed", Without(before, may.Deleted), may);
