@@ -103,7 +103,10 @@ QString TEntryKind::Meaning(const QString& text) const {
 }
 
 QString TEntryKind::AcceptedAs(const QString& typed) const {
-    if (Field == QByteArray("DATE"))
-        return QDate::fromString(typed, "M/d/yyyy").isValid() ? typed : "";
+    if (Field == QByteArray("DATE")) { // a short year is one of this century
+        const QDate date = QDate::fromString(typed, "M/d/yyyy"),
+                    shortDate = QDate::fromString(typed, "M/d/yy");
+        return date.isValid() ? typed : shortDate.addYears(100).toString("M/d/yyyy");
+    }
     return Properties == QByteArray("TcxSpinEditProperties") && typed.isEmpty() ? "0" : typed;
 }

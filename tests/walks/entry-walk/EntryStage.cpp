@@ -7,6 +7,7 @@
 #include "cxGridBandedTableView.h"
 #include "cxGridCardView.h"
 #include "cxGridDBTableView.h"
+#include "cxGridRecordDetails.h"
 #include "cxGridSite.h"
 #include "cxPopupEdit.h"
 
@@ -109,7 +110,8 @@ QString TextOf(const TcxCustomEdit& edit) {
 } // namespace
 
 const char* NameOf(TEntryPlace place) {
-    static constexpr const char* names[] = {"alone", "table", "bands", "cards", "dataset", "two views"};
+    static constexpr const char* names[] = {"alone",   "table",     "bands",  "cards",
+                                            "dataset", "two views", "details"};
     static_assert(std::size(names) == epCount);
     return names[place];
 }
@@ -145,11 +147,12 @@ TEntryStage::TEntryStage(const TEntrySetup& setup) : Setup_(setup) {
         AddEdits();
         return;
     }
-    AddView(400);
-    if (setup.Place == epTwoViews) {
-        TurnToOtherView();
-        AddView(0);
-    }
+    TcxGrid* grid = AddGrid(0);
+    AddView(grid, nullptr, Source_.get());
+    if (setup.Place == epTwoViews)
+        AddView(AddGrid(400), nullptr, Source_.get());
+    if (setup.Place == epDetails)
+        AddView(grid, View->Level(), DetailSource_.get());
     ShowView();
 }
 
@@ -160,19 +163,25 @@ const TEntryKind& TEntryStage::KindOf(int column) const {
 void TEntryStage::FillBase() {
     Base_->Open(":memory:");
     QString sql = "CREATE TABLE towns (id INTEGER PRIMARY KEY, name VARCHAR(12));"
-                  "INSERT INTO towns VALUES (1, 'Bonn'), (2, 'Brest'), (3, 'Oslo'), (4, 'Riga');"
-                  "CREATE TABLE t (id INTEGER PRIMARY KEY";
-    for (int column = 0; column < Columns; ++column)
-        sql += QString(", %1 %2").arg(FieldNames[column], KindOf(column).Field);
-    sql += ");";
-    for (int id = 1; id <= Records; ++id) {
-        sql += QString("INSERT INTO t VALUES (%1").arg(id);
-        for (int column = 0; column < Columns; ++column) {
-            const QStringList& stored = KindOf(column).Stored;
-            const QString& text = stored[(id + column) % stored.size()];
-            sql += text.isEmpty() ? ", NULL" : QString(", '%1'").arg(text);
-        }
+                  "INSERT INTO towns VALUES (1, 'Bonn'), (2, 'Brest'), (3, 'Oslo'), (4, 'Riga');";
+    for (const char* table : {"t", "u"}) { // the records of the second are details of the first's
+        sql += QString("CREATE TABLE %1 (id INTEGER PRIMARY KEY, master INTEGER").arg(table);
+        for (int column = 0; column < Columns; ++column)
+            sql += QString(", %1 %2").arg(FieldNames[column], KindOf(column).Field);
         sql += ");";
+        for (int id = 1; id <= Records; ++id) {
+            const bool isDetail = *table == 'u';
+            sql += QString("INSERT INTO %1 VALUES (%2, %3")
+                       .arg(table)
+                       .arg(id + 100 * isDetail)
+                       .arg((id + 1) / 2);
+            for (int column = 0; column < Columns; ++column) {
+                const QStringList& stored = KindOf(column).Stored;
+                const QString& text = stored[(id + column) % stored.size()];
+                sql += text.isEmpty() ? ", NULL" : QString(", '%1'").arg(text);
+            }
+            sql += ");";
+        }
     }
     Base_->Execute(sql);
     const auto open = [&](Owned<TDbTable>& table, Owned<TDataSource>& source, const char* name) {
@@ -180,11 +189,13 @@ void TEntryStage::FillBase() {
         source = NewOwned<TDataSource>(nullptr);
         table->SetDatabase(Base_.get());
         table->TableName = name;
+        table->IndexFieldNames = *name == 'u' ? "master" : "";
         source->SetDataSet(table.get());
         table->SetActive(true);
     };
     open(Towns_, TownSource_, "towns");
     open(Table_, Source_, "t");
+    open(Details_, DetailSource_, "u");
 }
 
 void TEntryStage::Prepare(TcxCustomEditProperties& properties, int column) {
@@ -240,24 +251,31 @@ TcxCustomGridTableView* TEntryStage::MakeView() {
         return New<TcxGridCardView>(Form.get());
     case epDataset:
     case epTwoViews:
+    case epDetails:
         return New<TcxGridDBTableView>(Form.get());
     default:
         return New<TcxGridTableView>(Form.get());
     }
 }
 
-void TEntryStage::AddView(int top) {
+TcxGrid* TEntryStage::AddGrid(int top) {
     auto* grid = New<TcxGrid>(Form.get());
-    grid->SetBoundsRect({0, top, 700, top + 400});
+    grid->SetBounds(0, top, 700, 400);
     grid->SetParent(Form.get());
+    return grid;
+}
+
+// Without a parent it stands by itself, else it shows details.
+void TEntryStage::AddView(TcxGrid* grid, TcxGridLevel* parent, TDataSource* source) {
     auto* level = New<TcxGridLevel>(Form.get());
-    level->SetParentComponent(grid);
+    level->SetParentComponent(parent ? static_cast<TComponent*>(parent) : grid);
     View = MakeView();
     View->SetParentComponent(grid);
     level->SetGridView(View);
+    if (!parent)
+        Views_.push_back(View);
     for (int i = 0; i <= Columns; ++i) {
         TcxCustomGridTableItem& item = *View->CreateItem();
-        Items_.push_back(&item);
         item.SetCaption(FieldNames[i]);
         item.SetWidth(i < Columns ? 130 : 30);
         BindItem(item, FieldNames[i]);
@@ -277,7 +295,9 @@ void TEntryStage::AddView(int top) {
     View->OptionsView()->setProperty("GroupByBox", true);
     if (auto* data = qobject_cast<TcxDBDataController*>(View->DataController())) {
         data->SetKeyFieldNames("id");
-        data->SetDataSource(Source_.get());
+        data->SetMasterKeyFieldNames(parent ? "id" : "");
+        data->SetDetailKeyFieldNames(parent ? "master" : "");
+        data->SetDataSource(source);
     } else {
         CopyRecords();
     }
@@ -287,6 +307,7 @@ void TEntryStage::AddView(int top) {
 }
 
 void TEntryStage::ShowView() {
+    View = Views_.front();
     for (int i = 0; i < 3; ++i) // closes windows that open by themselves
         desktop.Then([this] {
             FollowFocus();
@@ -301,16 +322,39 @@ void TEntryStage::ShowView() {
     desktop.Wait(1);
 }
 
+// Those of opened records, too.
+std::vector<TcxCustomGridTableView*> TEntryStage::OpenViews() const {
+    std::vector<TcxCustomGridTableView*> views = Views_;
+    for (int row = 0; Setup_.Place == epDetails && row < Views_[0]->DataController()->RowTotal(); ++row) {
+        const TcxCustomGridRecord record(Views_[0], row);
+        if (record.HasDataCells() && record.IsUnfolded())
+            if (auto* view = qobject_cast<TcxCustomGridTableView*>(record.Details().ActiveView()))
+                views.push_back(view);
+    }
+    return views;
+}
+
 bool TEntryStage::TurnToOtherView() {
-    if (Setup_.Place != epTwoViews)
+    const auto views = View ? OpenViews() : Views_;
+    const auto here = std::ranges::find(views, View.data());
+    if (views.size() < 2)
         return false;
-    OtherView_ = {std::exchange(View, OtherView_.first), std::exchange(Items_, OtherView_.second)};
-    return true;
+    View = here == views.end() || here + 1 == views.end() ? views[0] : *(here + 1);
+    return View->Site() != nullptr;
 }
 
 void TEntryStage::FollowFocus() {
-    if (Setup_.Place == epTwoViews && OtherView_.first->Site()->IsFocusedNow())
-        TurnToOtherView();
+    if (Views_.empty())
+        return;
+    for (TcxCustomGridTableView* view : OpenViews())
+        if (view->Site() && view->Site()->IsFocusedNow())
+            View = view;
+    if (!View || !View->Site()) // it has been closed
+        View = Views_[0];
+}
+
+TcxCustomGridTableItem* TEntryStage::Item(const TcxCustomGridTableView& view, int column) {
+    return *std::ranges::find(view.Items(), column, &TcxCustomGridTableItem::ID);
 }
 
 void TEntryStage::BindItem(TcxCustomGridTableItem& item, const QString& field) {
@@ -330,8 +374,8 @@ void TEntryStage::CopyRecords() {
     LastId_ = Records;
     data.OnAfterPost = [this, &data](QObject*) {
         for (int record = 0; record < data.StoredRecordCount(); ++record)
-            if (IdAt(record) == TEntryCell::NewRecord)
-                data.ChangeValueAt(record, Items_[Columns]->Index(), ++LastId_);
+            if (IdAt(*View, record) == TEntryCell::NewRecord)
+                data.ChangeValueAt(record, Item(*View, Columns)->Index(), ++LastId_);
     };
 }
 
@@ -348,12 +392,14 @@ QString TEntryStage::AcceptedAs(TEntryCell cell, const QString& typed) const {
 
 // What is seen
 
-int TEntryStage::IdAt(int record) const {
-    return VarToStr(View->DataController()->ValueAt(record, Items_[Columns]->Index())).toInt();
+int TEntryStage::IdAt(const TcxCustomGridTableView& view, int record) {
+    return VarToStr(view.DataController()->ValueAt(record, Item(view, Columns)->Index())).toInt();
 }
 
-int TEntryStage::IdOf(const TcxCustomGridRecord& record) const {
-    return record.HasDataCells() ? VarToStr(record.ValueFor(Items_[Columns]->Index())).toInt() : -1;
+int TEntryStage::IdOf(const TcxCustomGridRecord& record) {
+    return record.HasDataCells()
+               ? VarToStr(record.ValueFor(Item(*record.GridView(), Columns)->Index())).toInt()
+               : -1;
 }
 
 std::optional<int> TEntryStage::RowOf(int id) const {
@@ -392,7 +438,7 @@ TEntryCell TEntryStage::Focus() const {
     const auto* item = View->Controller().FocusedItem();
     if (!record || !record.HasDataCells())
         return {};
-    return {IdOf(record), item && item != Items_[Columns] ? item->ID() : -1};
+    return {IdOf(record), item && item->ID() < Columns ? item->ID() : -1};
 }
 
 std::vector<TEntryCell> TEntryStage::CellsInSight() const {
@@ -412,7 +458,7 @@ TRect TEntryStage::Bounds(TEntryCell cell) const {
         return Edits_[size_t(cell.Column)]->BoundsRect();
     const auto layout = View->Layout();
     const auto row = RowOf(cell.Id);
-    const TcxGridItemPlace* item = layout->PlaceOf(Items_[size_t(cell.Column)]);
+    const TcxGridItemPlace* item = layout->PlaceOf(Item(*View, cell.Column));
     const TcxGridRowPlace* place = item && row ? layout->PlaceOfRow(*row) : nullptr;
     const TRect bounds = place ? layout->CellBounds(*place, *item) : TRect();
     return bounds.Bottom <= layout->RowsArea.Bottom ? bounds : TRect();
@@ -420,43 +466,49 @@ TRect TEntryStage::Bounds(TEntryCell cell) const {
 
 TEntrySheet TEntryStage::Seen() const {
     TEntrySheet seen;
-    if (View)
-        return SeenInView();
-    for (int column = 0; column < Columns; ++column)
-        seen[{column + 1, column}] = TextOf(*Edits_[size_t(column)]);
-    return seen;
-}
-
-TEntrySheet TEntryStage::SeenInView() const {
-    TEntrySheet seen;
-    const TcxCustomDataController& data = *View->DataController();
-    const auto put = [&](int record) {
+    if (!View) {
         for (int column = 0; column < Columns; ++column)
-            seen[{IdAt(record), column}] = TextAt(record, column);
-    };
-    for (int record = 0; record < data.StoredRecordCount(); ++record)
-        put(record);
-    if (const TcxCustomGridRecord focused = View->Controller().FocusedRecord(); focused.BelongsToNewItemRow())
-        put(focused.DataRecordIndex());
+            seen[{column + 1, column}] = TextOf(*Edits_[size_t(column)]);
+        return seen;
+    }
+    if (Setup_.Place == epDetails) {
+        for (const auto& [cell, stored] : Stored()) // he would see them if he opened their masters
+            seen[cell] = stored.Text;
+        for (const TcxCustomGridTableView* view : OpenViews())
+            ReadView(*view, seen);
+    }
+    ReadView(*View, seen);
     if (const int edited = IdEditedInFile(); edited >= 0 && edited != Focus().Id) // in the other view
         for (int column = 0; column < Columns; ++column)
-            seen[{edited, column}] = TextOf(*Items_[size_t(column)]->EffectiveProperties(),
-                                            Table_->FieldByName(FieldNames[column])->Value());
+            seen[{edited, column}] = TextOfValue(column, Table_->FieldByName(FieldNames[column])->Value());
     if (const TcxCustomEdit* edit = Edit())
         seen[Focus()] = TextOf(*edit);
     return seen;
 }
 
-int TEntryStage::IdEditedInFile() const {
-    return IsInFile() && Table_->IsEditing() ? VarToStr(Table_->FieldByName("id")->Value()).toInt() : -1;
+void TEntryStage::ReadView(const TcxCustomGridTableView& view, TEntrySheet& seen) const {
+    const TcxCustomDataController& data = *view.DataController();
+    const auto read = [&](int record) {
+        for (int column = 0; column < Columns; ++column) {
+            const TcxCustomGridTableItem& item = *Item(view, column);
+            seen[{IdAt(view, record), column}] =
+                ShowsText(*item.EffectiveProperties())
+                    ? data.DisplayTextAt(record, item.Index())
+                    : TextOfValue(column, data.ValueAt(record, item.Index()));
+        }
+    };
+    for (int record = 0; record < data.StoredRecordCount(); ++record)
+        read(record);
+    if (const TcxCustomGridRecord focused = view.Controller().FocusedRecord(); focused.BelongsToNewItemRow())
+        read(focused.DataRecordIndex());
 }
 
-QString TEntryStage::TextAt(int record, int column) const {
-    const TcxCustomDataController& data = *View->DataController();
-    const TcxCustomGridTableItem& item = *Items_[size_t(column)];
-    const TcxCustomEditProperties& properties = *item.EffectiveProperties();
-    return ShowsText(properties) ? data.DisplayTextAt(record, item.Index())
-                                 : TextOf(properties, data.ValueAt(record, item.Index()));
+QString TEntryStage::TextOfValue(int column, const TVariant& value) const {
+    return TextOf(*Item(*View, column)->EffectiveProperties(), value);
+}
+
+int TEntryStage::IdEditedInFile() const {
+    return IsInFile() && Table_->IsEditing() ? VarToStr(Table_->FieldByName("id")->Value()).toInt() : -1;
 }
 
 // What is kept
@@ -471,31 +523,35 @@ std::map<TEntryCell, TStoredEntry> TEntryStage::Stored() const {
         }
         return stored;
     }
-    const auto put = [&](int id, int column, const QString& value, const TVariant& shown) {
-        stored[{id, column}] = {value, TextOf(*Items_[size_t(column)]->EffectiveProperties(), shown)};
-    };
     if (IsInFile()) {
-        const auto query = NewOwned<TDbQuery>(nullptr);
-        query->SetDatabase(Base_.get());
-        query->SQL = "SELECT a, b, c, d, id, quote(a), quote(b), quote(c), quote(d) FROM t";
-        for (query->SetActive(true); !query->Eof(); query->Next())
-            for (int column = 0; column < Columns; ++column)
-                put(query->Fields()[Columns]->Value().ToInteger(), column,
-                    query->Fields()[size_t(Columns + 1 + column)]->Text(),
-                    query->Fields()[size_t(column)]->Value());
+        ReadFile("t", stored);
+        if (Setup_.Place == epDetails)
+            ReadFile("u", stored);
         return stored;
     }
     const TcxCustomDataController& data = *View->DataController();
     for (int record = 0; record < data.StoredRecordCount(); ++record)
-        for (int column = 0; column < Columns && IdAt(record) != TEntryCell::NewRecord; ++column) {
-            const TVariant value = data.ValueAt(record, Items_[size_t(column)]->Index());
-            put(IdAt(record), column, VarToStr(value), value);
+        for (int column = 0; column < Columns && IdAt(*View, record) != TEntryCell::NewRecord; ++column) {
+            const TVariant value = data.ValueAt(record, Item(*View, column)->Index());
+            stored[{IdAt(*View, record), column}] = {VarToStr(value), TextOfValue(column, value)};
         }
     return stored;
 }
 
+void TEntryStage::ReadFile(const char* table, std::map<TEntryCell, TStoredEntry>& stored) const {
+    const auto query = NewOwned<TDbQuery>(nullptr);
+    query->SetDatabase(Base_.get());
+    query->SQL = QString("SELECT a, b, c, d, id, quote(a), quote(b), quote(c), quote(d) FROM %1").arg(table);
+    for (query->SetActive(true); !query->Eof(); query->Next())
+        for (int column = 0; column < Columns; ++column)
+            stored[{query->Fields()[Columns]->Value().ToInteger(), column}] = {
+                query->Fields()[size_t(Columns + 1 + column)]->Text(),
+                TextOfValue(column, query->Fields()[size_t(column)]->Value())};
+}
+
 bool TEntryStage::IsSettled(TEntryCell cell) const {
-    if (IdEditedInFile() == cell.Id)
+    if (IdEditedInFile() == cell.Id ||
+        (Details_->IsEditing() && VarToStr(Details_->FieldByName("id")->Value()).toInt() == cell.Id))
         return false;
     if (Focus().Id != cell.Id)
         return true;
@@ -505,6 +561,13 @@ bool TEntryStage::IsSettled(TEntryCell cell) const {
 }
 
 void TEntryStage::WriteElsewhere(TEntryCell cell, const QString& text) {
-    Base_->Execute(
-        QString("UPDATE t SET %1 = '%2' WHERE id = %3").arg(FieldNames[cell.Column], text).arg(cell.Id));
+    Base_->Execute(QString("UPDATE %4 SET %1 = '%2' WHERE id = %3")
+                       .arg(FieldNames[cell.Column], text)
+                       .arg(cell.Id)
+                       .arg(cell.Id > 100 ? "u" : "t"));
+}
+
+void TEntryStage::ReadAnew() {
+    Table_->Refresh();
+    Details_->Refresh();
 }

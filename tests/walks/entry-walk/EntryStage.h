@@ -8,7 +8,7 @@
 #include "cxGrid.h"
 #include "cxGridCustomTableView.h"
 
-enum TEntryPlace { epAlone, epTable, epBands, epCards, epDataset, epTwoViews, epCount };
+enum TEntryPlace { epAlone, epTable, epBands, epCards, epDataset, epTwoViews, epDetails, epCount };
 const char* NameOf(TEntryPlace place);
 
 // What may be set otherwise than usual, for the first column or the whole view.
@@ -77,7 +77,7 @@ public:
     bool Has(TEntrySettings setting) const { return Setup_.Settings >> setting & 1; }
     const TEntryKind& KindOf(TEntryCell cell) const { return KindOf(cell.Column); }
     bool IsFrozen(TEntryCell cell) const; // nobody may change it
-    bool IsGroupedBy(TEntryCell cell) const { return Items_[size_t(cell.Column)]->GroupIndex() >= 0; }
+    bool IsGroupedBy(TEntryCell cell) const { return Item(*View, cell.Column)->GroupIndex() >= 0; }
     QString AcceptedAs(TEntryCell cell, const QString& typed) const;
 
     // What is seen
@@ -95,37 +95,41 @@ public:
     bool IsSettled(TEntryCell cell) const; // nothing of its record is being edited
     bool IsInFile() const { return Setup_.Place >= epDataset; }
     void WriteElsewhere(TEntryCell cell, const QString& text); // as another program does
-    void ReadAnew() { Table_->Refresh(); }
+    void ReadAnew();
 
     HWND Window() const { return View ? View->Site()->Handle() : Form->Handle(); }
     Owned<TForm> Form;
-    TcxCustomGridTableView* View = nullptr; // where he is; null: there is none
-    void FollowFocus();                     // Tab may have led to the other one
-    bool TurnToOtherView();                 // of the same records; false: there is none
+    QPointer<TcxCustomGridTableView> View; // where he is; null: there is none
+    void FollowFocus();                    // he may have come to another view
+    bool TurnToOtherView();                // false: there is none
 
 private:
     const TEntryKind& KindOf(int column) const;
     void FillBase();
     void Prepare(TcxCustomEditProperties& properties, int column);
     void AddEdits();
-    void AddView(int top);
+    TcxGrid* AddGrid(int top);
+    void AddView(TcxGrid* grid, TcxGridLevel* parent, TDataSource* source);
     void ShowView();
     TcxCustomGridTableView* MakeView();
     void BindItem(TcxCustomGridTableItem& item, const QString& field);
     void CopyRecords();
-    TEntrySheet SeenInView() const;
-    QString TextAt(int record, int column) const;
-    int IdAt(int record) const;
+    std::vector<TcxCustomGridTableView*> OpenViews() const;
+    static TcxCustomGridTableItem* Item(const TcxCustomGridTableView& view,
+                                        int column); // the last: its number
+    void ReadView(const TcxCustomGridTableView& view, TEntrySheet& seen) const;
+    static int IdAt(const TcxCustomGridTableView& view, int record);
+    QString TextOfValue(int column, const TVariant& value) const;
     int IdEditedInFile() const; // below 0: none
-    int IdOf(const TcxCustomGridRecord& record) const;
+    void ReadFile(const char* table, std::map<TEntryCell, TStoredEntry>& stored) const;
+    static int IdOf(const TcxCustomGridRecord& record);
     std::optional<int> RowOf(int id) const;
 
     const TEntrySetup Setup_;
     std::vector<TcxCustomEdit*> Edits_;
-    std::vector<TcxCustomGridTableItem*> Items_; // of the view; the last one shows the number of the record
-    std::pair<TcxCustomGridTableView*, std::vector<TcxCustomGridTableItem*>> OtherView_;
+    std::vector<TcxCustomGridTableView*> Views_; // without the details
     int LastId_ = 0;
     Owned<TDatabase> Base_ = NewOwned<TDatabase>(nullptr);
-    Owned<TDbTable> Table_, Towns_;
-    Owned<TDataSource> Source_, TownSource_;
+    Owned<TDbTable> Table_, Details_, Towns_;
+    Owned<TDataSource> Source_, DetailSource_, TownSource_;
 };

@@ -201,6 +201,7 @@ TMayChange TEntryPerson::ReadAnew() {
     if (cell.Id == TEntryCell::NewRecord || cell.Id == Stage_.Focus().Id)
         return {};
     Tell("another program writes into " + cell.Name());
+    Window_.Choices = 0;
     Stage_.WriteElsewhere(cell, QString("other %1").arg(Any(10)));
     TMayChange may;
     try {
