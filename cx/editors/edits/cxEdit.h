@@ -218,6 +218,7 @@ private:
     bool ClearByKey(int& key, TShiftState shift);
     void HandleTabKey(int& key, TShiftState shift);
     void HandleViewStateChange(const TcxCustomEditViewInfo& old);
+    bool AskForEditing();
     void ClickButton(int index);
     void ClickDefaultButton();
     void Fire(const TNotifyEvent& event, bool& pending);

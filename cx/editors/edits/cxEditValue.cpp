@@ -9,10 +9,12 @@ void TcxEditDataBinding::UpdateDisplayValue() {
 
 // Permission
 
-// A handler that frees the edit while it is asked has refused.
 bool TcxCustomEdit::RequestEditing() {
-    if (Flags_.Modified)
-        return true;
+    return Flags_.Modified || AskForEditing();
+}
+
+// A handler that frees the edit while it is asked has refused.
+bool TcxCustomEdit::AskForEditing() {
     const TcxHeldValue<bool> locked(this, ValueLocked_, true);
     const auto askHandler = [this] {
         bool allowed = true;
@@ -205,10 +207,8 @@ void TcxCustomEdit::ConfirmNewValue(const std::function<void()>& tell) {
         const TcxHeldValue<bool> locked(this, ValueLocked_, true);
         tell();
     }
-    if (guard.Fired())
-        return;
-    const TcxHeldValue<TFlags> anew(this, Flags_, {});
-    RequestEditing();
+    if (!guard.Fired())
+        AskForEditing();
 }
 
 // Posting
