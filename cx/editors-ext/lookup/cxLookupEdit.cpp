@@ -48,7 +48,7 @@ void TcxCustomLookupEdit::SyncDisplayWithEditValue() {
     const DestroyGuard guard(this);
     TcxCustomComboBox::SyncDisplayWithEditValue();
     if (!guard.Fired())
-        Records().SelectKey(EditValue());
+        Records().FollowEditValue();
 }
 
 // Records may share a text: the current one counts if it has this text. If no record has it, the value stays.

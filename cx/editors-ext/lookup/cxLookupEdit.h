@@ -18,6 +18,7 @@ public:
     void SelectKey(const TVariant& key) override;
     void SelectItem(TcxLookupStep step, bool wrap) override;
     void SyncCurrentWithText() override;
+    void FollowEditValue() override;
     std::optional<QString> Locate(const QString& text) override; // also filters an open list
     bool LocateExactText(const QString& text);                   // makes its record current
     void FollowChangedText();                                    // of the current record

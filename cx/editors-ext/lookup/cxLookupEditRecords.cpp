@@ -45,6 +45,10 @@ void TcxCustomLookupEditLookupData::SelectKey(const TVariant& key) {
         FocusCurrent();
 }
 
+void TcxCustomLookupEditLookupData::FollowEditValue() {
+    SelectKey(Edit_.EditValue());
+}
+
 // Selects the current record in the list, if it is there and the edit shows its text.
 void TcxCustomLookupEditLookupData::FocusCurrent() {
     const DestroyGuard guard(&Edit_);

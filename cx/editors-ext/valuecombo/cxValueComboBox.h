@@ -11,9 +11,9 @@ public:
     explicit TcxValueLookupData(TcxValueComboBox& edit);
 
     void SyncCurrentWithText() override;
-    void FindEditValue();    // its first item
-    void FollowEditValue();  // the current item stays when it has the value too
-    bool FindCurrentAgain(); // after the items have changed; false: none has the value that it had
+    void FindEditValue();            // its first item
+    void FollowEditValue() override; // the current item stays when it has the value too
+    bool FindCurrentAgain();         // after the items have changed; false: none has the value that it had
 
     std::optional<TVariant> CurrentValue; // that of the current item, or of one that is missing for a moment
 

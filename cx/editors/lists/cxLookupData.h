@@ -26,6 +26,7 @@ public:
     virtual TVariant CurrentKey() const = 0;
     virtual void SelectKey(const TVariant& key) = 0; // fires OnSelectItem if the text has to follow
     virtual void SyncCurrentWithText() = 0;          // with what the edit shows
+    virtual void FollowEditValue() { SyncCurrentWithText(); }
 
     // Steps by keys and wheel. Either each one chooses an item, and the edit asks first whether the user may,
     // or they only move the highlight in the open list, until AcceptListSelection chooses what it is at.

@@ -123,7 +123,8 @@ void TcxCustomMaskEdit::Erase(TcxShownText gap, bool keepsRest, F erase) {
     if (SelLength() > CaretLength())
         InnerEdit()->BeginUndoStep();
     if (WhileAlive(this, erase))
-        Typing_ = {.Steps = {{.Shown = Shown()}}, .BeforeErasing = gap, .KeepsRest = keepsRest};
+        Typing_ = {
+            .Steps = {{.Shown = Shown()}}, .Value = EditValue_, .BeforeErasing = gap, .KeepsRest = keepsRest};
 }
 
 // Deletes the selection, or else the next character. Each further key makes the gap larger, with Ctrl
@@ -262,7 +263,7 @@ void TcxCustomMaskEdit::TypeFromClick(int x) {
     if (HasGoneAt(x))
         Typing_ = {};
     else if (CurrentMaskProperties()->MaskIsSet())
-        Typing_ = {.Steps = {{.Shown = Shown()}}, .ClickedPlace = place};
+        Typing_ = {.Steps = {{.Shown = Shown()}}, .Value = EditValue_, .ClickedPlace = place};
 }
 
 void TcxCustomMaskEdit::PutCaretAt(TPoint place) {

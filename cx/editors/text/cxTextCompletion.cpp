@@ -126,7 +126,12 @@ void TcxCustomTextEdit::LookupItemChanged(bool posts) {
     const DestroyGuard guard(this);
     SetModified(true);
     Click();
-    if (guard.Fired() || !posts || !CurrentProperties()->ImmediatePost)
+    if (!guard.Fired() && posts)
+        PostFromLookup();
+}
+
+void TcxCustomTextEdit::PostFromLookup() {
+    if (!CurrentProperties()->ImmediatePost)
         return;
     const TcxHeldValue<bool> posting(this, PostingFromLookup_, true);
     PostValidValue();
@@ -138,7 +143,8 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     const TcxTextEditingMode mode = CurrentTextProperties()->TextEditingMode();
     const bool isForHost = (mode == temItem && (key == VK_LEFT || key == VK_RIGHT || key == VK_DELETE)) ||
                            (mode == temItemText && key == VK_DELETE);
-    const bool endsWord = isForHost || (TakesOnlyItems(mode) && (key == VK_ESCAPE || shift.testFlag(ssCtrl)));
+    const bool isCommand = shift.testFlag(ssCtrl) && key != VK_CONTROL && key != 'Z'; // which takes keys back
+    const bool endsWord = isForHost || (TakesOnlyItems(mode) && (key == VK_ESCAPE || isCommand));
     if (!TypesOn() || endsWord) // else old keys would count when the same text comes back
         Typing_ = {};
     if (isForHost)

@@ -151,7 +151,8 @@ private:
     void BeginTyping();
     void AddKey(QChar key, QChar typed);
     void TakeBackKey(QChar& backspace);
-    bool KeepShownValue(); // false: it isn't shown
+    bool ReturnToFoundValue(); // false: it isn't shown
+    void PostFromLookup();
     void ShowStep(const TcxTyping::TStep& step);
     bool IsCompletionSelected() const;
     QString TypedText() const;

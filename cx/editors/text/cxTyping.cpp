@@ -48,7 +48,7 @@ bool TcxCustomTextEdit::TypeKey(QChar key, QString& keys) {
 void TcxCustomTextEdit::BeginTyping() {
     if (TypesOn())
         return;
-    Typing_ = {.Steps = {{.Shown = Shown()}}};
+    Typing_ = {.Steps = {{.Shown = Shown()}}, .Value = EditValue_};
     if (Shown().SelLength() > CaretLength())
         InnerEdit()->BeginUndoStep();
 }
@@ -82,6 +82,8 @@ void TcxCustomTextEdit::HandleKeyPress(QChar& key) {
 
 void TcxCustomTextEdit::AddKey(QChar key, QChar typed) {
     BeginTyping();
+    if (Typing_.Keys().isEmpty()) // also after all others were taken back: there may be another value now
+        Typing_.Value = EditValue_;
     const QString text = Text();
     QString keys = Typing_.Keys();
     const DestroyGuard guard(this);
@@ -118,7 +120,7 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     if (erases)
         Typing_.BeforeErasing = found;
     if (isFirst)
-        KeepShownValue();
+        ReturnToFoundValue();
 }
 
 void TcxCustomTextEdit::UndoByUser() {
@@ -126,16 +128,31 @@ void TcxCustomTextEdit::UndoByUser() {
     if (!TextCanBeTyped() || !RequestEditing())
         return;
     InnerEdit()->TCustomEdit::Undo();
-    if (!guard.Fired() && KeepShownValue())
+    if (!guard.Fired() && ReturnToFoundValue())
         SyncDisplayWithEditValue(); // forgets how the undone value was written
+    if (!guard.Fired())
+        Typing_ = {};
 }
 
-// If the text is that of EditValue again, the edit keeps that value instead of reading the text, which may
-// stand for another one, too: midnight and no time can look the same.
-bool TcxCustomTextEdit::KeepShownValue() {
-    const bool isShown = DisplayText() == VarToStr(TextOfEditValue());
-    Flags_.Validated |= isShown;
-    return isShown;
+// If the text is that of the value from before the typing again, the edit returns to that value instead of
+// reading the text, which may stand for others, too: midnight and no time can look the same, and so can two
+// people. What was typed may have been saved meanwhile.
+bool TcxCustomTextEdit::ReturnToFoundValue() {
+    const TVariant typed = EditValue_;
+    if (!Typing_.Steps.empty())
+        EditValue_ = Typing_.Value;
+    LookupData_->FollowEditValue();
+    if (DisplayText() != VarToStr(TextOfEditValue())) {
+        EditValue_ = typed;
+        LookupData_->SyncCurrentWithText();
+        return false;
+    }
+    const bool wasSaved = !VariantsIdentical(typed, EditValue_);
+    if (wasSaved)
+        SetModified(true);
+    Flags_.Validated = true;
+    return !wasSaved || WhileAlive(
+                            this, [&] { FireEditValueChanged(); }, [&] { PostFromLookup(); });
 }
 
 // The next keys begin anew, even if the same text is shown then: it may be that of another cell.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "EditText.h"
+#include "Variant.h"
 
 #include <vector>
 
@@ -34,6 +35,7 @@ struct TcxTyping {
         QChar DecimalKey = {};   // that was typed for the region's decimal separator
     };
     std::vector<TStep> Steps;
+    TVariant Value = {}; // of the edit before the first key
 
     // What the user has done just before the first key, if it matters to the keys
     std::optional<TcxShownText> BeforeErasing = {}; // what he has erased is selected here

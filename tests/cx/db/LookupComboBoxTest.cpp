@@ -113,6 +113,24 @@ TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
     }
 }
 
+// Though another town with that name comes first, and what was typed may have been saved meanwhile.
+TEST_F(LookupComboBoxTest, ReturnsToItsRecordWhenKeysAreTakenBack) {
+    Properties().ImmediateDropDown = false;
+    for (const bool immediatePost : {false, true})
+        for (const bool undoes : {false, true}) {
+            Properties().ImmediatePost = immediatePost;
+            Combo->SetEditValue(40);
+            Combo->SetFocus();
+            desktop.Type("o");
+            undoes ? desktop.Key('Z', ssCtrl) : desktop.Key(VK_BACK);
+            EXPECT_EQ(Combo->Text(), "Rome");
+            desktop.Key(VK_F4);
+            desktop.Key(VK_F4);
+            Other->SetFocus();
+            EXPECT_EQ(Value(), "40") << immediatePost << undoes;
+        }
+}
+
 TEST_F(LookupComboBoxTest, KnowsThatNothingIsChosen) {
     EXPECT_EQ(Combo->SelectedItemIndex(), -1);
 }

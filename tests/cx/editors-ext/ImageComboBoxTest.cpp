@@ -49,6 +49,22 @@ TEST_F(ImageComboBoxTest, EscGivesBackTheValueOfItemsThatAreCalledAlike) {
     EXPECT_EQ(Combo->EditValue(), TVariant(3));
 }
 
+TEST_F(ImageComboBoxTest, ReturnsToItsValueWhenKeysAreTakenBack) {
+    Combo->Properties()->ImmediateDropDown = false;
+    for (const bool immediatePost : {false, true})
+        for (const bool undoes : {false, true})
+            for (const TVariant& value : {TVariant(3), TVariant(99), TVariant::Null()}) {
+                Combo->Properties()->ImmediatePost = immediatePost;
+                Combo->SetEditValue(value);
+                desktop.Type("r");
+                undoes ? desktop.Key('Z', ssCtrl) : desktop.Key(VK_BACK);
+                desktop.Key(VK_F4);
+                desktop.Key(VK_F4);
+                Combo->PostInput();
+                EXPECT_EQ(Combo->EditValue(), value) << immediatePost << undoes;
+            }
+}
+
 TEST_F(ImageComboBoxTest, StepsThroughItemsOfOneValue) {
     TcxImageComboBoxItems& items = *Combo->Properties()->Items();
     items.ItemAt(1)->SetValue(1);
