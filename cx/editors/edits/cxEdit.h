@@ -235,7 +235,7 @@ private:
     std::unique_ptr<TcxEditDataBinding> DataBinding_;
     bool IsInplace_ = false;
 
-    TVariant EnterValue_;
+    TVariant EnterValue_;        // for Esc
     bool UserEditing_ = false;   // the change comes from the user
     bool TellingOfUser_ = false; // a handler hears of his change
     bool ValueLocked_ = false;   // while permission is asked
