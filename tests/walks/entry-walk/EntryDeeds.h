@@ -29,7 +29,7 @@ public:
     static TStep AnyStep(std::mt19937& random);
 
     TMayChange Do(TStep step);
-    TMayChange DoGiveUp() { return Perform(&TEntryPerson::GiveUp); }
+    TMayChange GiveUpAll() { return Perform(&TEntryPerson::GiveUp); }
     TMayChange Finish() { return Perform(&TEntryPerson::GoAway); } // to another record
 
 private:
