@@ -4,50 +4,9 @@
 #include "Database.h"
 #include "DbTables.h"
 #include "EntryKinds.h"
+#include "EntrySetup.h"
 #include "cxDropDownEdit.h"
 #include "cxGrid.h"
-#include "cxGridCustomTableView.h"
-
-enum TEntryPlace { epAlone, epTable, epBands, epCards, epDataset, epTwoViews, epDetails, epCount };
-const char* NameOf(TEntryPlace place);
-
-// What may be set otherwise than usual, for the first column or the whole view.
-enum TEntrySettings {
-    esReadOnly,
-    esNoEditing,
-    esAsks,
-    esCorrects,
-    esRefuses,
-    esLimits,
-    esHideCursor,
-    esClearKey,
-    esImmediatePost,
-    esImmediateUpdateText,
-    esValidateOnEnter,
-    esNoAutoSelect,
-    esGridMode,
-    esAlwaysShowEditor,
-    esEnterGoesOn,
-    esTabGoesOn,
-    esLateEditor,
-    esIncSearch,
-    esSorted,
-    esGrouped,
-    esNewItemRow,
-    esAppending,
-    esMultiSelect,
-    esNoQuestion,
-    esNavigator,
-    esCount
-};
-const char* NameOf(TEntrySettings setting);
-
-struct TEntrySetup {
-    int Place = epAlone, Kind = 0, OtherKind = 0;
-    int Settings = 0; // by their bits
-
-    QString Told() const;
-};
 
 // Where somebody sees or enters something. An editor that stands alone is a record by itself.
 struct TEntryCell {
@@ -68,13 +27,16 @@ struct TStoredEntry {
 };
 
 // A form with some editors that stand alone, or with a table that has a column for each.
+//
+//   EntryStage.cpp    making it
+//   EntrySheets.cpp   what is seen and kept
 class TEntryStage {
 public:
     static constexpr int Columns = 4; // two of the walk's kind, one of another, one of plain text
 
     explicit TEntryStage(const TEntrySetup& setup);
 
-    bool Has(TEntrySettings setting) const { return Setup_.Settings >> setting & 1; }
+    bool Has(TEntrySettings setting) const { return Setup_.Has(setting); }
     const TEntryKind& KindOf(TEntryCell cell) const { return KindOf(cell.Column); }
     bool IsFrozen(TEntryCell cell) const; // nobody may change it
     bool IsGroupedBy(TEntryCell cell) const { return Item(*View, cell.Column)->GroupIndex() >= 0; }
@@ -120,7 +82,7 @@ private:
     void ReadView(const TcxCustomGridTableView& view, TEntrySheet& seen) const;
     static int IdAt(const TcxCustomGridTableView& view, int record);
     QString TextOfValue(int column, const TVariant& value) const;
-    int IdEditedInFile() const; // below 0: none
+    static int IdEditedIn(const TDbTable& table); // below 0: none
     void ReadFile(const char* table, std::map<TEntryCell, TStoredEntry>& stored) const;
     static int IdOf(const TcxCustomGridRecord& record);
     std::optional<int> RowOf(int id) const;
