@@ -1073,6 +1073,17 @@ TEST_F(GridEditingTest, DeletesAWordOfTheTextInWhichTheCaretStands) {
     EXPECT_EQ(Data().StoredRecordCount(), count - 2);
 }
 
+TEST_F(GridEditingTest, ClearsACellByTheKeyThatDeletesRecordsElsewhere) {
+    const int count = Data().StoredRecordCount();
+    Name->SetPropertiesClassName("TcxTextEditProperties");
+    Name->Properties()->ClearKey = {VK_DELETE, ssCtrl};
+    desktop.Click(Site(), CellPoint(0, Name));
+    desktop.Key(VK_DELETE, ssCtrl);
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Text(0, Name), "");
+    EXPECT_EQ(Data().StoredRecordCount(), count);
+}
+
 // The record that he types into stands elsewhere then.
 TEST_F(GridEditingTest, GoesOnWithANewRecordThatTheProgramSavesMeanwhile) {
     Table->OptionsView()->SetNewItemRow(true);
