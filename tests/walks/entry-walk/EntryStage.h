@@ -48,8 +48,7 @@ public:
     TcxCustomEdit* Edit() const; // in use, or null
     TcxCustomDropDownEdit* OpenWindow() const;
     std::vector<TEntryCell> CellsInSight() const;
-    TRect Bounds(TEntryCell cell) const; // in Window()
-
+    TRect Bounds(TEntryCell cell) const;   // in Window()
     std::set<int> SelectedRecords() const; // by their ids
 
     // What is kept
@@ -59,9 +58,10 @@ public:
     void WriteElsewhere(TEntryCell cell, const QString& text); // as another program does
     void ReadAnew();
 
+    // Where he is
     HWND Window() const { return View ? View->Site()->Handle() : Form->Handle(); }
     Owned<TForm> Form;
-    QPointer<TcxCustomGridTableView> View; // where he is; null: there is none
+    QPointer<TcxCustomGridTableView> View; // null: there is none
     void FollowFocus();                    // he may have come to another view
     bool TurnToOtherView();                // false: there is none
 
@@ -77,8 +77,8 @@ private:
     void BindItem(TcxCustomGridTableItem& item, const QString& field);
     void CopyRecords();
     std::vector<TcxCustomGridTableView*> OpenViews() const;
-    static TcxCustomGridTableItem* Item(const TcxCustomGridTableView& view,
-                                        int column); // the last: its number
+    // The one behind the columns shows the number of the record.
+    static TcxCustomGridTableItem* Item(const TcxCustomGridTableView& view, int column);
     void ReadView(const TcxCustomGridTableView& view, TEntrySheet& seen) const;
     static int IdAt(const TcxCustomGridTableView& view, int record);
     QString TextOfValue(int column, const TVariant& value) const;
