@@ -131,7 +131,7 @@ QString TEntryReader::Compare(const char* rule, const TEntrySheet& expected, con
             return QString("%1: %2 is gone").arg(rule, cell.Name());
         const bool wasTyped = cell == At_ && Settled_.at(cell).IsWritten;
         const bool isAccepted =
-            wasTyped && !may.Stays && Same(cell, Stage_.AcceptedAs(cell, text), now->second);
+            wasTyped && may.Stays != cell && Same(cell, Stage_.AcceptedAs(cell, text), now->second);
         if (cell != may.Written && !isAccepted && !JoinsGroup(cell) && !Same(cell, text, now->second))
             return QString("%1: %2 shows \"%3\" instead of \"%4\"").arg(rule, cell.Name(), now->second, text);
     }
