@@ -108,7 +108,6 @@ TEST_F(MaskEditTest, GoesOnWhenAHandlerChangesItsSettings) {
     EXPECT_EQ(Edit->SelStart(), 0);
 }
 
-// Nor comes back by a key that is refused.
 TEST_F(MaskEditTest, OutlivesAHandlerThatChangesTheMaskWhileItChanges) {
     SetMask("00:00;1;_");
     desktop.Type("12");
@@ -120,6 +119,7 @@ TEST_F(MaskEditTest, OutlivesAHandlerThatChangesTheMaskWhileItChanges) {
     EXPECT_EQ(Edit->DisplayText(), "12-__");
 }
 
+// Nor comes back by a key that is refused.
 TEST_F(MaskEditTest, ForgetsWhatWasTypedOver) {
     for (const auto kind : {emkStandard, emkRegExprEx}) {
         SetMask(kind == emkStandard ? "00;1;_" : "\\d\\d", kind);
