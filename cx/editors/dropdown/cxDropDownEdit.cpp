@@ -187,10 +187,12 @@ void TcxCustomDropDownEdit::PostFromPopup() {
         PostValidValue();
 }
 
+// What the handler makes of the user's choice is his, too.
 void TcxCustomDropDownEdit::HandlePopupClosed() {
+    const auto tell = [&] { CurrentDropDownProperties()->OnCloseUp(this); };
     WhileAlive(
         this, [&] { KeepPopupSize(); }, [&] { LookupData().CloseList(); }, [&] { RepaintDisplayText(); },
-        [&] { CurrentDropDownProperties()->OnCloseUp(this); },
+        [&] { Modified() || HasNewContent() ? AsUserChange(tell) : tell(); },
         [&] {
             if (CurrentDropDownProperties()->EditsValueInPopup() && HasNewContent())
                 PostFromPopup();

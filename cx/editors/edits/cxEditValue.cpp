@@ -112,10 +112,11 @@ void TcxCustomEdit::FireEditValueChanged() {
 void TcxCustomEdit::Fire(const TNotifyEvent& event, bool& pending) {
     if (IsLoading())
         return;
+    const bool isOfUser = Flags_.Modified || TellingOfUser_;
     if (EventHolds_ == 0)
-        return Tell(event, Flags_.Modified);
+        return Tell(event, isOfUser);
     pending = true;
-    PendingOfUser_ |= Flags_.Modified;
+    PendingOfUser_ |= isOfUser;
 }
 
 // In a cell, the handler can have the value saved even if code has set it.
@@ -148,6 +149,7 @@ bool TcxCustomEdit::TakeDisplayValue() {
         return true;
     const DestroyGuard guard(this);
     const TcxHeldValue<bool> byCode(this, UserEditing_, false); // whoever asks for the value
+    const TcxHeldValue<bool> telling(this, TellingOfUser_, true);
     TVariant displayValue = DisplayText();
     QString errorText;
     bool error = false;

@@ -267,19 +267,20 @@ void TcxCustomEditProperties::CheckDisplayValue(TVariant& displayValue, QString&
     FireOnValidate(displayValue, errorText, error, edit);
 }
 
-// A handler that refuses the value may put another in its place, here or in the edit itself.
+// A handler may put another value in the place of this one, here or in the edit itself. What it refuses stays
+// as it was typed.
 bool TcxCustomEditProperties::FireOnValidate(TVariant& displayValue, QString& errorText, bool& error,
                                              TcxCustomEdit& edit) const {
     const TcxEditValidateEvent handler = OnValidate;
     if (!handler)
         return false;
     const DestroyGuard guard(&edit);
-    const QString old = VarToStr(displayValue);
+    const QString old = VarToStr(displayValue), shown = edit.DisplayText();
     handler(&edit, displayValue, errorText, error);
-    if (guard.Fired() || !error)
+    if (guard.Fired())
         return false;
     const bool replaced = VarToStr(displayValue) != old;
-    if (!replaced)
+    if (!replaced && (error || edit.DisplayText() != shown))
         displayValue = edit.DisplayText();
-    return replaced;
+    return error && replaced;
 }

@@ -294,12 +294,45 @@ TEST_F(GridEditingTest, EscInAListTakesBackWhatWasStoredAtOnce) {
     list->SetDropDownListStyle(lsFixedList);
     list->ImmediatePost = true;
     const QString before = Text(0, Name);
-    desktop.Type("D");
-    ASSERT_TRUE(Edit() && Edit()->PopupShown());
-    EXPECT_EQ(Text(0, Name), "Dog");
-    desktop.Key(VK_ESCAPE);
-    desktop.Key(VK_DOWN);
-    EXPECT_EQ(Text(0, Name), before);
+    for (const char* made : {"Dog", "Cat"}) { // by a handler
+        list->OnEditValueChanged = [&](QObject*) {
+            if (Edit()->EditValue() == TVariant("Dog"))
+                Edit()->SetEditValue(made);
+        };
+        desktop.Type("D");
+        ASSERT_TRUE(Edit() && Edit()->PopupShown());
+        EXPECT_EQ(Edit()->DisplayText(), made);
+        EXPECT_EQ(Text(0, Name), "Dog");
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Text(0, Name), before);
+        desktop.Key(VK_UP);
+    }
+}
+
+TEST_F(GridEditingTest, StoresWhatHandlersMakeOfWhatIsCheckedOrChosen) {
+    Name->SetPropertiesClassName("TcxComboBoxProperties");
+    auto* list = static_cast<TcxComboBoxProperties*>(Name->Properties());
+    list->Items()->AddStrings({"Cat", "Dog"});
+    list->ImmediateDropDown = false;
+    const auto enlarge = [this](auto&&...) { Edit()->SetEditValue(Edit()->DisplayText().toUpper()); };
+    for (const bool immediatePost : {false, true}) {
+        list->ImmediatePost = immediatePost;
+        list->OnValidate = [=](QObject*, TVariant&, QString&, bool& error) {
+            error = false;
+            enlarge();
+        };
+        desktop.Type("Ann");
+        desktop.Key(VK_DOWN);
+        EXPECT_EQ(Text(0, Name), "ANN");
+        list->OnValidate = nullptr;
+        list->OnCloseUp = enlarge;
+        Data().ChangeValueAt(1, Name->Index(), "Bob");
+        for (const int key : {VK_F2, VK_F4, VK_DOWN, VK_F4, VK_UP})
+            desktop.Key(key);
+        EXPECT_EQ(Text(1, Name), "CAT") << immediatePost;
+        list->OnCloseUp = nullptr;
+    }
 }
 
 TEST_F(GridEditingTest, StoresWhatAHandlerMakesOfWhatWasStoredAtOnce) {
