@@ -134,15 +134,18 @@ void TcxCustomTextEdit::UndoByUser() {
         Typing_ = {};
 }
 
-// If the text is that of the value from before the typing again, the edit returns to that value instead of
-// reading the text, which may stand for others, too: midnight and no time can look the same, and so can two
-// people. What was typed may have been saved meanwhile.
+// If the text is that of the value from before the typing again, or of the one that the user found when he
+// came here, the edit returns to that value instead of reading the text, which may stand for others, too:
+// midnight and no time can look the same, and so can two people. What was typed may have been saved
+// meanwhile.
 bool TcxCustomTextEdit::ReturnToFoundValue() {
     const TVariant typed = EditValue_;
-    if (!Typing_.Steps.empty())
-        EditValue_ = Typing_.Value;
-    LookupData_->FollowEditValue();
-    if (DisplayText() != VarToStr(TextOfEditValue())) {
+    const auto isShown = [this](const TVariant& value) {
+        EditValue_ = value;
+        LookupData_->FollowEditValue();
+        return DisplayText() == VarToStr(TextOfEditValue());
+    };
+    if (!isShown(Typing_.Steps.empty() ? typed : Typing_.Value) && !isShown(EnterValue())) {
         EditValue_ = typed;
         LookupData_->SyncCurrentWithText();
         return false;

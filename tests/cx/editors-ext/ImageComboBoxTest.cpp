@@ -65,6 +65,16 @@ TEST_F(ImageComboBoxTest, ReturnsToItsValueWhenKeysAreTakenBack) {
             }
 }
 
+TEST_F(ImageComboBoxTest, ReturnsToItsValueWhenAChoiceIsUndone) {
+    Combo->SetEditValue(3);
+    for (const int key : {VK_F4, VK_UP, VK_RETURN})
+        desktop.Key(key);
+    EXPECT_EQ(Combo->EditValue(), TVariant(2));
+    desktop.Key('Z', ssCtrl);
+    Combo->PostInput();
+    EXPECT_EQ(Combo->EditValue(), TVariant(3));
+}
+
 TEST_F(ImageComboBoxTest, StepsThroughItemsOfOneValue) {
     TcxImageComboBoxItems& items = *Combo->Properties()->Items();
     items.ItemAt(1)->SetValue(1);
