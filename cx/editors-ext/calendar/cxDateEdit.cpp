@@ -173,5 +173,5 @@ void TcxDateEdit::AcceptCalendarDate() {
     if (staysEmpty || !RequestEditing())
         return;
     WhileAlive(
-        this, [&] { ShowChosenValue(value); }, [&] { SelectAllText(); }, [&] { SetModified(true); });
+        this, [&] { ShowChosenValue(value); }, [&] { SelectAllText(); });
 }
