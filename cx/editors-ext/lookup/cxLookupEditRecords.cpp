@@ -237,7 +237,10 @@ void TcxCustomLookupEditLookupData::AcceptListSelection() {
     const int row = Data().InGridMode() ? Properties().ListGrid()->ChosenRow() : focused;
     if (row < 0)
         return;
-    SetCurrentKey(Properties().KeyOfRecord(Data().FillRowInfo(row).RecordIndex));
+    const TVariant chosen = Properties().KeyOfRecord(Data().FillRowInfo(row).RecordIndex);
+    if (!WhileAlive(&Edit_, [&] { return Edit_.RequestEditing(); }))
+        return;
+    SetCurrentKey(chosen);
     OnSelectItem();
 }
 

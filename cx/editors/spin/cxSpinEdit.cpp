@@ -290,7 +290,7 @@ void TcxCustomSpinEdit::HandleKeyDown(int& key, TShiftState shift) {
     const int direction = StepKeyDirection(key);
     if (direction >= 0 && (!CurrentSpinProperties()->UseCtrlIncrement || shift.testFlag(ssCtrl))) {
         key = 0;
-        if (!RequestEditing())
+        if (!EditingAllowed())
             return;
         if (MouseCapture())
             SetMouseCapture(false);

@@ -213,15 +213,12 @@ TVariant TcxCustomTextEdit::LookupKeyToEditValue(const TVariant& key) const {
     return DisplayToEditValue(LookupData_->ItemTextAtKey(key));
 }
 
-// Shows the text of the chosen item. That counts as a change even if the same text was there before.
+// Shows the text of the item that code has chosen, or the user, who may. That counts as a change even if the
+// same text was there before.
 void TcxCustomTextEdit::AcceptLookupSelection() {
     const TVariant value = LookupKeyToEditValue(LookupData_->CurrentKey());
-    const DestroyGuard guard(this);
-    if (RequestEditing())
-        WhileAlive(
-            this, [&] { ShowChosenValue(value); }, [&] { SelectAllText(); }, [&] { RefreshState(); });
-    else if (!guard.Fired())
-        LookupData_->SyncCurrentWithText(); // the item is refused
+    WhileAlive(
+        this, [&] { ShowChosenValue(value); }, [&] { SelectAllText(); }, [&] { RefreshState(); });
 }
 
 void TcxCustomTextEdit::TakeCheckedText(const TVariant& displayValue) {

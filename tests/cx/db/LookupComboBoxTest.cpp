@@ -113,6 +113,22 @@ TEST_F(LookupComboBoxTest, ChoosesRecordsByMouseAndKeys) {
     }
 }
 
+TEST_F(LookupComboBoxTest, AsksOnceWhetherARecordMayBeChosen) {
+    for (const bool allows : {false, true}) {
+        int asked = 0;
+        Combo->OnEditing = [&](QObject*, bool& allow) {
+            ++asked;
+            allow = allows;
+        };
+        Combo->SetEditValue(30);
+        DropDown();
+        ClickRow(3);
+        Combo->PostInput();
+        EXPECT_EQ(Value(), allows ? "40" : "30");
+        EXPECT_EQ(asked, 1);
+    }
+}
+
 // Though another town with that name comes first, and what was typed may have been saved meanwhile.
 TEST_F(LookupComboBoxTest, ReturnsToItsRecordWhenKeysAreTakenBack) {
     Properties().ImmediateDropDown = false;

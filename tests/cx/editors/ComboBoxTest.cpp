@@ -187,6 +187,19 @@ TEST_F(ComboBoxTest, TakesWhatWasChosenWhateverTheHandlerThatIsAskedDoesToTheLis
     }
 }
 
+// A handler may show a question.
+TEST_F(ComboBoxTest, AsksOnceForEachChoice) {
+    int asked = 0;
+    Edit->OnEditing = [&](QObject*, bool&) { ++asked; };
+    for (const auto& keys : {std::vector<int>{VK_DOWN}, {VK_F4, VK_DOWN, VK_RETURN}}) {
+        Edit->SetEditValue("Red");
+        for (const int key : keys)
+            desktop.Key(key);
+        EXPECT_EQ(Edit->Text(), "Green");
+        EXPECT_EQ(std::exchange(asked, 0), 1);
+    }
+}
+
 TEST_F(ComboBoxTest, StepsInItsListChangeNothingThatIsLocked) {
     const auto step = [this](const char* second, bool immediate) {
         Edit->Properties()->Items()->Put(1, second);

@@ -56,6 +56,19 @@ TEST_F(SpinEditTest, StepsWithinItsRange) {
     EXPECT_EQ(Changes, 1);
 }
 
+TEST_F(SpinEditTest, AsksOnceForEachStep) {
+    for (const bool allows : {false, true}) {
+        int asked = 0;
+        Edit->OnEditing = [&](QObject*, bool& allow) {
+            ++asked;
+            allow = allows;
+        };
+        desktop.Key(VK_UP);
+        EXPECT_EQ(asked, 1);
+        EXPECT_EQ(Edit->Text(), allows ? "1" : "0");
+    }
+}
+
 TEST_F(SpinEditTest, StepsByWhatItsValueTypeAllows) {
     const struct {
         TcxSpinEditValueType Type;
