@@ -71,8 +71,9 @@ void TEntryReader::FollowNewRecord(TEntrySheet& before, TEntryCell& written) {
     for (const int id : {begun, NewRecord})
         if (Has(Seen_, id) && !Has(before, id))
             Begin(before, id, written);
+    JoinGroup(before, begun, written);
     if (Has(Seen_, NewRecord) && written.Id != NewRecord && LooksAsBegun(before, NewRecord))
-        Begin(before, NewRecord, written); // it may have joined another group
+        Begin(before, NewRecord, written); // its group may have gone
 }
 
 void TEntryReader::Begin(TEntrySheet& before, int id, TEntryCell written) {
@@ -82,15 +83,19 @@ void TEntryReader::Begin(TEntrySheet& before, int id, TEntryCell written) {
     }
 }
 
+// It gets the values of its group by itself, where he hasn't entered others.
+void TEntryReader::JoinGroup(TEntrySheet& before, int id, TEntryCell written) {
+    for (auto& [cell, text] : before)
+        if (cell.Id == id && cell != written && Has(Seen_, id) && Stage_.IsGroupedBy(cell) &&
+            Same(cell, text, Settled_.at(cell).Text))
+            text = Settled_.at(cell).Text = Seen_.at(cell);
+}
+
 bool TEntryReader::LooksAsBegun(const TEntrySheet& sheet, int id) const {
     return std::ranges::all_of(sheet, [&](const auto& entry) {
         const auto& [cell, text] = entry;
-        return cell.Id != id || JoinsGroup(cell) || Same(cell, text, Settled_.at(cell).Text);
+        return cell.Id != id || Same(cell, text, Settled_.at(cell).Text);
     });
-}
-
-bool TEntryReader::JoinsGroup(TEntryCell cell) const {
-    return cell.Id == NewRecord && Stage_.IsGroupedBy(cell);
 }
 
 // What is seen
@@ -132,7 +137,7 @@ QString TEntryReader::Compare(const char* rule, const TEntrySheet& expected, con
         const bool wasTyped = cell == At_ && Settled_.at(cell).IsWritten;
         const bool isAccepted =
             wasTyped && may.Stays != cell && Same(cell, Stage_.AcceptedAs(cell, text), now->second);
-        if (cell != may.Written && !isAccepted && !JoinsGroup(cell) && !Same(cell, text, now->second))
+        if (cell != may.Written && !isAccepted && !Same(cell, text, now->second))
             return QString("%1: %2 shows \"%3\" instead of \"%4\"").arg(rule, cell.Name(), now->second, text);
     }
     return Seen_.size() == expected.size() ? QString() : QString("%1: there is one more").arg(rule);
@@ -164,13 +169,16 @@ QString TEntryReader::CheckStored() const {
 void TEntryReader::NoteSettled() {
     for (const auto& [cell, stored] : Stage_.Stored())
         if (Stage_.IsSettled(cell))
-            Settled_[cell] = {stored.Value, Seen_.at(cell)};
+            Settled_[cell] = {stored.Value, Seen_.at(cell),
+                              /*IsWritten*/ cell == Stage_.Focus() && Settled_[cell].IsWritten};
 }
 
 void TEntryReader::NoteArrival(const TEntrySheet& before) {
     const TEntryCell at = Stage_.Focus();
     const bool hasChanged = Stage_.Edit() && Stage_.Edit()->Modified();
-    if (at && (at != At_ || !hasChanged))
+    const bool hasCome = at != At_ || Stage_.View != View_;
+    if (at && (hasCome || !hasChanged))
         Arrived_ = hasChanged ? before.at(at) : Seen_.at(at);
     At_ = at;
+    View_ = Stage_.View;
 }

@@ -14,11 +14,12 @@ public:
 private:
     struct TSettled {
         QString Value, Text;
-        bool IsWritten = false; // since then
+        bool IsWritten = false; // since then, or since he is there
     };
 
     void FollowNewRecord(TEntrySheet& before, TEntryCell& written);
     void Begin(TEntrySheet& before, int id, TEntryCell written);
+    void JoinGroup(TEntrySheet& before, int id, TEntryCell written);
     bool LooksAsBegun(const TEntrySheet& sheet, int id) const;
 
     QString CheckSeen(const TEntrySheet& before, const TMayChange& may) const;
@@ -27,7 +28,6 @@ private:
     TEntrySheet BeforeEdit(TEntrySheet sheet, int id) const;
     QString Compare(const char* rule, const TEntrySheet& expected, const TMayChange& may = {}) const;
     bool Same(TEntryCell cell, const QString& a, const QString& b) const;
-    bool JoinsGroup(TEntryCell cell) const; // whose value it gets by itself
 
     void NoteSettled();
     void NoteArrival(const TEntrySheet& before);
@@ -36,5 +36,6 @@ private:
     TEntrySheet Seen_;
     std::map<TEntryCell, TSettled> Settled_; // before he began with the record
     TEntryCell At_;                          // where he is
-    QString Arrived_;                        // what stood there when he came, or was taken from him last
+    QPointer<TcxCustomGridTableView> View_;
+    QString Arrived_; // what stood there when he came, or was taken from him last
 };
