@@ -26,7 +26,7 @@ void TcxGridTyping::EndIn(const TcxCustomGridTableView& view) {
 }
 
 // Hooks also see the keys and presses that no grid gets. A command key that works in the editor, as an arrow
-// does, begins a text there again.
+// does, begins a text there again. Buttons act on the release, when a new record may have been seen again.
 void TcxGridTyping::WatchUser() {
     static const auto isInEditor = [](HWND window) {
         const TcxCustomGridTableView* view = OfUser().View_;
@@ -34,7 +34,7 @@ void TcxGridTyping::WatchUser() {
         return edit && edit->ContainsControl(FindControl(window));
     };
     static const auto seeMouse = [](HWND window, const TMessage& message) {
-        if (IsMousePress(message.Msg) && !isInEditor(window))
+        if ((IsMousePress(message.Msg) || message.Msg == WM_LBUTTONUP) && !isInEditor(window))
             OfUser() = {};
         return false;
     };

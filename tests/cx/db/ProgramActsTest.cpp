@@ -819,7 +819,8 @@ TEST_F(ProgramActsTest, TheRestOfAWordIsntForANeighbourThatLooksAlike) {
 TEST_F(ProgramActsTest, TypesWhereTheFocusIsAfterAnythingElse) {
     Form->SetBounds(100, 100, 600, 400);
     auto* edit = Add<TEdit>({400, 0, 500, 30});
-    auto* button = Add<TSpeedButton>({400, 50, 500, 80}); // which leaves the focus where it is
+    auto* button = Add<TSpeedButton>({400, 50, 500, 80});               // which leaves the focus where it is
+    button->OnMouseDown = [&](auto...) { View->Site()->Invalidate(); }; // he sees all anew before the release
     const auto press = [&](const std::function<void()>& act) {
         button->OnClick = [&](QObject*) { act(); };
         desktop.Click(Form->Handle(), {450, 65});
