@@ -3,10 +3,8 @@
 #include "cxCustomDataController.h"
 #include "cxVariants.h"
 
-// In grid mode a record begun in the row for new records also lies among the others; a mark takes the next
-// row then.
-static bool IsNewRowAmongOthers(const TcxCustomDataController& controller, int record) {
-    return controller.InGridMode() && controller.Editing().NewRowIsFocused() &&
+bool IsNewRowAmongOthers(const TcxCustomDataController& controller, int record) {
+    return record >= 0 && controller.InGridMode() && controller.Editing().NewRowIsFocused() &&
            controller.Provider().InsertInProgress() && record == controller.RecordForEditing();
 }
 
@@ -16,7 +14,7 @@ TcxRecordMark::TcxRecordMark(const TcxCustomDataController& controller, int rowI
         return index >= 0 && index < controller.RowTotal() ? controller.FillRowInfo(index) : TcxRowInfo();
     };
     TcxRowInfo row = rowAt(rowIndex);
-    if (row.RecordIndex >= 0 && IsNewRowAmongOthers(controller, row.RecordIndex))
+    if (IsNewRowAmongOthers(controller, row.RecordIndex))
         row = rowAt(++rowIndex);
     if (row.RecordIndex < 0)
         return;

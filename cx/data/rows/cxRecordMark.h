@@ -6,12 +6,16 @@
 
 class TcxCustomDataController;
 
+// In grid mode a record begun in the row for new records also lies among the others.
+bool IsNewRowAmongOthers(const TcxCustomDataController& controller, int record);
+
 // Remembers a row by its record or group, to find it again after saving, sorting, filtering or reading. Code
 // that holds a row index while an edit may yet be saved needs one of these.
 class TcxRecordMark {
 public:
     TcxRecordMark() = default;
-    TcxRecordMark(const TcxCustomDataController& controller, int rowIndex); // below 0: none
+    // Below 0: none. It takes the row behind the new one among the others.
+    TcxRecordMark(const TcxCustomDataController& controller, int rowIndex);
 
     int FindRow(TcxCustomDataController& controller) const; // expands what hides it; -1: the row has gone
 

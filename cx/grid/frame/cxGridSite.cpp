@@ -209,7 +209,7 @@ void TcxGridSite::WndProc(TMessage& message) {
         return TcxControl::WndProc(message);
     WhileAlive(
         this, [&] { Pressed_ = View_->HitTestAt(message.Point); },
-        [&] { PressedRecord_ = TcxGridRecordMark(Pressed_.Record); });
+        [&] { PressedRecord_ = TcxGridRecordMark::OfPressed(Pressed_.Record); });
 }
 
 void TcxGridSite::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {

@@ -51,6 +51,13 @@ TcxGridRecordMark::TcxGridRecordMark(const TcxCustomGridRecord& record)
 TcxGridRecordMark::TcxGridRecordMark(TcxCustomGridTableView& view, qint64 unloadedId)
     : View_(&view), Unloaded_(unloadedId) {}
 
+// Wherever the new record is pressed, the press is for the row in which it is entered.
+TcxGridRecordMark TcxGridRecordMark::OfPressed(const TcxCustomGridRecord& record) {
+    TcxCustomGridTableView* view = record ? record.GridView() : nullptr;
+    const bool isNew = view && IsNewRowAmongOthers(*view->DataController(), record.DataRecordIndex());
+    return TcxGridRecordMark(isNew ? TcxCustomGridRecord(view, TcxCustomGridRecord::NewItemRow) : record);
+}
+
 TcxCustomGridTableView* TcxGridRecordMark::View() const {
     return View_;
 }

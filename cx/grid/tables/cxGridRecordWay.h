@@ -15,6 +15,7 @@ public:
     TcxGridRecordMark() = default;
     explicit TcxGridRecordMark(const TcxCustomGridRecord& record);
     TcxGridRecordMark(TcxCustomGridTableView& view, qint64 unloadedId);
+    static TcxGridRecordMark OfPressed(const TcxCustomGridRecord& record);
 
     TcxCustomGridTableView* View() const;
     TcxCustomGridRecord Find() const; // none: it has gone

@@ -409,6 +409,16 @@ TEST_F(RightRecordTest, KeysLeadFromTheRowForNewRecordsToTheFirst) {
         }
 }
 
+// There she is also seen among the others.
+TEST_F(RightRecordTest, AClickIsForANewOneWhereverSheIsSeen) {
+    View->OptionsView()->SetNewItemRow(true);
+    Show("Ann Bob", InGridMode);
+    Click(TcxCustomGridRecord::NewItemRow);
+    desktop.Type("Cay");
+    Click(0, 2);
+    EXPECT_EQ(File("name || ifnull(done, '')"), "Ann Bob Cay1");
+}
+
 // Nobody has a code yet, by which people are known otherwise.
 TEST_F(RightRecordTest, EqualKeysAreNoTwins) {
     for (const TLoading loading : {ByKeys, Smart}) {
