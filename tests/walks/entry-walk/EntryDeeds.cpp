@@ -228,7 +228,8 @@ void TEntryPerson::UseWhatIsOpen() {
     }
     if (!Window_.At)
         Window_.At = at;
-    if (Window_.Choices-- > 0) {
+    Window_.IsClosing |= at != Window_.At; // the next cell has opened its own
+    if (!Window_.IsClosing && Window_.Choices-- > 0) {
         Window_.HasChosen = true;
         return ChooseInWindow();
     }
@@ -240,7 +241,7 @@ void TEntryPerson::UseWhatIsOpen() {
                                     {"Tab", VK_TAB},
                                     {"Alt+Up", VK_UP, ssAlt},
                                     {"click elsewhere", 0}};
-    // A long text may have taken the first key, or this is the window of the next cell
+    // A long text may have taken the first key
     const TKey& way = std::exchange(Window_.IsClosing, true) ? escape : OneOf(ways);
     Tell(QString("  close it: ") + way.Name);
     Window_.IsEscaped |= way.Key == VK_ESCAPE && at == Window_.At;

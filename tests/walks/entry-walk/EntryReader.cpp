@@ -79,7 +79,8 @@ void TEntryReader::FollowNewRecord(TEntrySheet& before, TEntryCell& written) {
 void TEntryReader::Begin(TEntrySheet& before, int id, TEntryCell written) {
     for (int column = 0; column < TEntryStage::Columns; ++column) {
         const TEntryCell cell{id, column};
-        Settled_[cell] = {{}, before[cell] = cell == written ? "" : Seen_[cell], /*IsWritten*/ true};
+        const bool isEntered = cell == written && !Stage_.IsGroupedBy(cell);
+        Settled_[cell] = {{}, before[cell] = isEntered ? "" : Seen_[cell], /*IsWritten*/ true};
     }
 }
 
@@ -110,7 +111,7 @@ QString TEntryReader::CheckSeen(const TEntrySheet& before, const TMayChange& may
 
 // What has been changed in the cell since he came there, else all in its record.
 QString TEntryReader::CheckTakenBack(const TEntrySheet& before, TEntryCell at) const {
-    if (!Has(before, at.Id)) // an empty new one
+    if (at.Id == NewRecord && LooksAsBegun(before, NewRecord))
         return Compare("Esc takes back something else", before);
     TEntrySheet cellBack = before;
     cellBack[at] = Arrived_;
