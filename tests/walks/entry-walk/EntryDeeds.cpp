@@ -228,7 +228,7 @@ void TEntryPerson::UseWhatIsOpen() {
     }
     if (!Window_.At)
         Window_.At = at;
-    Window_.IsClosing |= at != Window_.At; // the next cell has opened its own
+    Window_.IsClosing |= at != Window_.At || Window_.HasFiltered; // this one has opened by itself
     if (!Window_.IsClosing && Window_.Choices-- > 0) {
         Window_.HasChosen = true;
         return ChooseInWindow();

@@ -26,9 +26,10 @@ const TSetting Settings[] = {
              value = VarToStr(value).toLower();
          };
      }},
+    {"HideCursor", [](auto& editor) { editor.setProperty("HideCursor", true); }},
     {"Refuses",
      [](auto& editor) {
-         if (editor.KeepsValueOnEnter()) // else nobody would get away from there
+         if (editor.KeepsValueOnEnter()) // else Esc gives nothing back, and nobody would get away
              editor.OnValidate = [](QObject*, TVariant&, QString& text, bool& error) {
                  error = true;
                  text = "No";
@@ -37,9 +38,9 @@ const TSetting Settings[] = {
     {"Limits",
      [](auto& editor) {
          editor.setProperty("MaxLength", 2);
-         editor.setProperty("MaxValue", 20);
+         if (editor.KeepsValueOnEnter())
+             editor.setProperty("MaxValue", 20);
      }},
-    {"HideCursor", [](auto& editor) { editor.setProperty("HideCursor", true); }},
     {"ClearKey",
      [](auto& editor) {
          editor.ClearKey = TShortCut{VK_DELETE, ssCtrl};
