@@ -100,7 +100,7 @@ void TEntryStage::Prepare(TcxCustomEditProperties& properties, int column) {
 void TEntryStage::AddEdits() {
     for (int column = 0; column < Columns; ++column) {
         const Owned<TcxCustomEditProperties> kind(
-            RegisteredEditProperties().ClassNamed(KindOf(column).Properties).New(nullptr));
+            RegisteredEditProperties().ClassNamed(KindOf(column).PropertiesClass()).New(nullptr));
         TcxCustomEdit* edit = kind->EditControlClass().New(Form.get());
         edit->SetBounds(10, 10 + 90 * column, 160, 80);
         edit->SetParent(Form.get());
@@ -160,7 +160,7 @@ void TEntryStage::AddView(TcxGrid* grid, TcxGridLevel* parent, TDataSource* sour
             item.Options()->setProperty("Grouping", false); // else new ones would get the number of another
             continue;
         }
-        item.SetPropertiesClassName(KindOf(i).Properties);
+        item.SetPropertiesClassName(KindOf(i).PropertiesClass());
         Prepare(*item.Properties(), i);
         if (Setup_.Place == epBands) // two lines in the second band
             static_cast<TcxGridBandedColumn&>(item).Position()->SetBandIndex(i > 0);

@@ -154,7 +154,7 @@ TEST_F(EntryWalk, KnowsAllKindsOfEditors) {
     for (int i = 0; i < RegisteredEditProperties().Count(); ++i) {
         const QString name = RegisteredEditProperties().ClassAt(i).Name();
         EXPECT_TRUE(std::ranges::any_of(EntryKinds(), [&](const TEntryKind& kind) {
-            return name == kind.Properties;
+            return name == kind.PropertiesClass();
         })) << qPrintable(name);
     }
 }
