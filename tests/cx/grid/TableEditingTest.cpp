@@ -62,6 +62,22 @@ TEST_F(GridEditingTest, BeginsWithAKeyOrACharacter) {
     EXPECT_FALSE(Edit());
 }
 
+// Not into another new record, though one was begun before.
+TEST_F(GridEditingTest, TypesWhereTheFocusIsWhenAFilterIsTakenBack) {
+    Name->DataBinding()->AddFilterCriterion(nullptr, focEqual, "Player 7", {}, false);
+    Data().Filter()->SetActive(true);
+    desktop.Key(VK_INSERT);
+    desktop.Process();
+    desktop.Click(Site(), Table->Layout()->FilterCloseButton.TopLeft() + TPoint{3, 3});
+    desktop.Process();
+    ASSERT_EQ(Data().StoredRecordCount(), 50);
+    const int record = Data().CurrentRecordIndex();
+    desktop.Type("N");
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Data().StoredRecordCount(), 50);
+    EXPECT_EQ(Text(record, Name), "N");
+}
+
 // Where opening a cell doesn't select all of its text.
 TEST_F(GridEditingTest, TypesIntoAMemoWhereItWasClicked) {
     Name->SetPropertiesClassName("TcxMemoProperties");
