@@ -145,13 +145,14 @@ void TDataSet::Post() {
             changes.push_back({i, Edited_[i]});
     const int oldRow = RowAt(Cursor_);
     const qint64 oldId = IdAt(Cursor_);
-    const qint64 id = oldRow < 0 ? Rows_->Insert(changes) : Rows_->Update(oldRow, Seen_, changes);
+    const qint64 rowId = oldRow < 0 ? Rows_->Insert(changes) : Rows_->Update(oldRow, Seen_, changes);
 
     // The record is saved: an error from here on must not have it saved again.
     LeaveEditState();
-    Rows_->NoteChange(id); // also a new one that the filter hides now, as it was shown
+    Rows_->NoteChange(Rows_->IdOfRow(rowId)); // also a new one that the filter hides now, as it was shown
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
+                  const qint64 id = Rows_->IdOfRow(rowId); // that of a record which had its key before
                   StandAt(Rows_->RowOf(id));
                   if (id != oldId)
                       for (TDataLink* link : Links(/*all*/ true)) {

@@ -150,7 +150,7 @@ void TDataSet::ApplyFilter(const TFilter& filter) {
         const qint64 id = IdAt(Cursor_);
         Rows_->SetFilter(condition);
         try {
-            Rows_->Read();
+            Rows_->ReadAfter(*Rows_);
         } catch (...) {
             Rows_->SetFilter(FilterCondition(Filter_, Rows_->Source().Columns));
             throw;

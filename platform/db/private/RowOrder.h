@@ -19,8 +19,8 @@ public:
     void Assign(std::vector<qint64> ids, std::vector<quint64> keys, bool isById);
     int Count() const { return int(Ids_.size()); }
     qint64 IdAt(int row) const { return Ids_[row]; }
-    TRowDigest& SeenAt(int row) { return Seen_[row]; }  // what it held when it was shown
-    quint64 KeyAt(int row) const { return Keys_[row]; } // a hash of its key; 0: not known
+    TRowDigest& SeenAt(int row) { return Seen_[row]; }                      // what it held when it was shown
+    quint64 KeyAt(int row) const { return Keys_.empty() ? 0 : Keys_[row]; } // a hash of its key; 0: not known
     void SetKey(int row, quint64 key) {
         if (!Keys_.empty())
             Keys_[row] = key;

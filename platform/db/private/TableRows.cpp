@@ -136,24 +136,34 @@ int TTableRows::RowOf(qint64 id) const {
 void TTableRows::ReadAfter(const TTableRows& earlier) {
     if (KeyNames(Source_).isEmpty())
         return Read();
-    const TRowOrder order = earlier.Order_;
+    const TRowOrder before = earlier.Order_;
     const TRowChanges written = earlier.Written_, replaced = earlier.Replaced_;
-    const auto isUpdated = [&](qint64 rowId) { return written.Has(rowId) && !replaced.Has(rowId); };
     TRecordIds ids = earlier.Ids_;
     Read();
+    std::vector<bool> stays(Count());          // whether the row has the same record as before
+    std::unordered_map<quint64, qint64> moved; // by their keys the ids of all other records
+    for (int row = 0; row < before.Count(); ++row) {
+        const qint64 rowId = before.IdAt(row);
+        const quint64 key = before.KeyAt(row);
+        const int now = Order_.RowOf(rowId);
+        const bool isUpdated = written.Has(rowId) && !replaced.Has(rowId);
+        if (now >= 0 && (isUpdated || key == 0 || key == Order_.KeyAt(now)))
+            stays[now] = true;
+        else
+            moved.emplace(key, ids.OfRow(rowId));
+    }
+    if (moved.empty()) {
+        Ids_ = std::move(ids);
+        return;
+    }
     Ids_ = {};
-    std::unordered_map<quint64, qint64> idsByKey;
-    for (int row = 0; row < order.Count(); ++row)
-        if (const qint64 rowId = order.IdAt(row); !isUpdated(rowId))
-            idsByKey.emplace(order.KeyAt(row), ids.OfRow(rowId));
-    idsByKey.erase(0);
     for (int row = 0; row < Count(); ++row) {
         const qint64 rowId = Order_.IdAt(row);
-        if (isUpdated(rowId))
+        if (stays[row])
             Ids_.Set(rowId, ids.OfRow(rowId));
-        else if (const auto known = idsByKey.extract(Order_.KeyAt(row)))
+        else if (const auto known = moved.extract(Order_.KeyAt(row)))
             Ids_.Set(rowId, known.mapped());
-        else if (order.RowOf(rowId) >= 0)
+        else if (before.RowOf(rowId) >= 0)
             Ids_.SetNew(rowId);
         else
             Ids_.Set(rowId, ids.OfRow(rowId));
@@ -397,18 +407,17 @@ qint64 TTableRows::Insert(const std::vector<TChange>& changes) {
     const qint64 id = sqlite3_last_insert_rowid(Connection_.get());
     CheckTexts(id, changes);
     transaction.Commit();
-    if (const int row = Order_.RowOf(id); row >= 0) { // the deleted record that had this id is still shown
-        Order_.Erase({row});
-        Known_.Forget();
+    if (Order_.RowOf(id) >= 0) { // the deleted record that had this id is still shown
         Written_.AddAll();
+        Replaced_.AddAll();
     }
-    return Ids_.OfRow(id);
+    return id;
 }
 
 qint64 TTableRows::Update(int row, const TValues& seen, const std::vector<TChange>& changes) {
-    if (changes.empty())
-        return IdAt(row);
     const qint64 id = Order_.IdAt(row);
+    if (changes.empty())
+        return id;
     QStringList settings;
     qint64 newId = id;
     for (const TChange& change : changes) {
@@ -425,7 +434,7 @@ qint64 TTableRows::Update(int row, const TValues& seen, const std::vector<TChang
     transaction.Commit();
     if (newId != id && Order_.RowOf(newId) >= 0) // as in Insert
         Written_.AddAll();
-    return Ids_.OfRow(newId);
+    return newId;
 }
 
 // A trigger can keep a row, and only mark it as deleted.

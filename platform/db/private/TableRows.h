@@ -33,7 +33,8 @@ public:
 
     const TTableSource& Source() const { return Source_; }
     int Count() const { return Order_.Count(); }
-    qint64 IdAt(int row) const { return Ids_.OfRow(Order_.IdAt(row)); }
+    qint64 IdAt(int row) const { return IdOfRow(Order_.IdAt(row)); }
+    qint64 IdOfRow(qint64 rowId) const { return Ids_.OfRow(rowId); } // rowId: SQLite's
     std::vector<qint64> IdsFrom(int row, int count) const;
     int RowOf(qint64 id) const; // -1: not among the rows
     // Which row the record in this row of earlier has now; -1: none.
@@ -53,7 +54,7 @@ public:
 
     // Editing: each raises, and changes nothing, when another program has changed what was seen.
     TValues ValuesToEdit(int row);                      // as they were seen; Values has them as they are now
-    qint64 Insert(const std::vector<TChange>& changes); // this and Update return the record's new id
+    qint64 Insert(const std::vector<TChange>& changes); // this and Update return SQLite's id of the row
     qint64 Update(int row, const TValues& seen, const std::vector<TChange>& changes);
     void Delete(const std::vector<int>& rows); // all of them or none
     bool IsSettled() const { return Written_.IsEmpty(); }

@@ -1764,9 +1764,21 @@ TEST_F(DataSetTest, ARecordIsTheSameWhenTheProgramRenamesItOrTakesItsWritesBack)
         }
 }
 
+TEST_F(DataSetTest, ANewRecordStaysCurrentThoughItReplacesTheOneWithItsKey) {
+    Base->Execute("CREATE TABLE t (name TEXT PRIMARY KEY ON CONFLICT REPLACE);"
+                  "INSERT INTO t VALUES ('Ann'), ('Bob'), ('Cid')");
+    Table->TableName = "t";
+    Open();
+    Table->Insert();
+    Field("name").SetValue("Bob");
+    Table->Post();
+    EXPECT_EQ(Field("name").Text(), "Bob");
+}
+
 TEST_F(DataSetTest, BookmarksStayWithTheirRecordsHoweverTheTableIsFilled) {
     Base->Execute("CREATE TABLE t (name TEXT PRIMARY KEY)");
     Table->TableName = "t";
+    Table->SetFilter("name <> 'nobody'");
     Open();
     std::mt19937 random(1);
     std::map<QString, QString> known; // the bookmarks by name
@@ -1780,7 +1792,10 @@ TEST_F(DataSetTest, BookmarksStayWithTheirRecordsHoweverTheTableIsFilled) {
                                   "DELETE FROM t; INSERT INTO t SELECT name FROM some"
                                   " WHERE random() % 4 ORDER BY random(); DROP TABLE some")
                               .arg(name));
-            random() % 2 ? Table->Refresh() : void(Table->Locate("name", name));
+            const std::function<void()> ways[] = {[&] { Table->Refresh(); },
+                                                  [&] { Table->Locate("name", name); },
+                                                  [&] { Table->SetFiltered(!Table->Filtered()); }};
+            ways[random() % std::size(ways)]();
         } else if (act == Delete && !Table->IsEmpty()) {
             known.erase(Field("name").Text());
             Table->Delete();

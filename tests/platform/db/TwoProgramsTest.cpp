@@ -115,16 +115,50 @@ TEST_F(TwoProgramsTest, ARecordIsTheSameWhereNobodyElseCanHaveItsNumber) {
 }
 
 TEST_F(TwoProgramsTest, ANewRecordStaysCurrentThoughItGetsTheNumberOfADeletedOne) {
-    Other->Execute(
-        "CREATE TABLE visits (id TEXT PRIMARY KEY); INSERT INTO visits VALUES ('a'), ('b'), ('c')");
+    const struct {
+        const char *Others, *New;
+    } cases[] = {
+        {"DELETE FROM visits WHERE id = 'c'", "d"},
+        {"DELETE FROM visits WHERE id > 'a'", "c"},
+        {"DELETE FROM visits; INSERT INTO visits VALUES ('c'), ('b')", "d"},
+    };
+    for (const auto& [others, added] : cases) {
+        SCOPED_TRACE(others);
+        Table->SetActive(false);
+        Other->Execute("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id TEXT PRIMARY KEY);"
+                       "INSERT INTO visits VALUES ('a'), ('b'), ('c')");
+        Table->SetActive(true);
+        std::map<QString, QString> bookmarks;
+        for (; !Table->Eof(); Table->Next())
+            bookmarks[Field("id").Text()] = Table->Bookmark();
+        Other->Execute(others);
+        Table->First();
+        Table->Insert();
+        Field("id").SetValue(added);
+        Table->Post();
+        EXPECT_EQ(Field("id").Text(), added);
+        for (const auto& [id, bookmark] : bookmarks)
+            if (Table->BookmarkValid(bookmark)) {
+                Table->SetBookmark(bookmark);
+                EXPECT_EQ(Field("id").Text(), id);
+            }
+    }
+}
+
+TEST_F(TwoProgramsTest, ARecordIsTheSameWhenItsTableGetsAKey) {
+    const auto make = [this](const char* key) {
+        Other->Execute(QString("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id TEXT %1);"
+                               "INSERT INTO visits VALUES ('a'), ('b'), ('c')")
+                           .arg(key));
+    };
+    make("");
     Table->SetActive(true);
-    SeeAll();
-    Other->Execute("DELETE FROM visits WHERE id = 'c'");
-    Table->First();
-    Table->Insert();
-    Field("id").SetValue("d");
-    Table->Post();
-    EXPECT_EQ(Field("id").Text(), "d");
+    const QString bookmark = Table->Bookmark();
+    Table->Last();
+    make("PRIMARY KEY");
+    Table->Refresh();
+    Table->SetBookmark(bookmark);
+    EXPECT_EQ(Field("id").Text(), "a");
 }
 
 // Nothing in the file tells this from new spellings of all names.
