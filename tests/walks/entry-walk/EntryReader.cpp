@@ -66,21 +66,20 @@ void TEntryReader::FollowNewRecord(TEntrySheet& before, TEntryCell& written) {
             for (TEntryCell* known : {&At_, &written})
                 known->Id = known->Id == NewRecord ? begun : known->Id;
         }
-    if (!Has(Seen_, NewRecord) && LooksAsBegun(before, NewRecord))
+    if (!Has(Seen_, NewRecord) && NewLooksAsBegun(before))
         before = Without(before, {NewRecord});
     for (const int id : {begun, NewRecord})
         if (Has(Seen_, id) && !Has(before, id))
             Begin(before, id, written);
     JoinGroup(before, begun, written);
-    if (Has(Seen_, NewRecord) && written.Id != NewRecord && LooksAsBegun(before, NewRecord))
+    if (Has(Seen_, NewRecord) && written.Id != NewRecord && NewLooksAsBegun(before))
         Begin(before, NewRecord, written); // its group may have gone
 }
 
 void TEntryReader::Begin(TEntrySheet& before, int id, TEntryCell written) {
     for (int column = 0; column < TEntryStage::Columns; ++column) {
         const TEntryCell cell{id, column};
-        const bool isEntered = cell == written && !Stage_.IsGroupedBy(cell);
-        Settled_[cell] = {{}, before[cell] = isEntered ? "" : Seen_[cell], /*IsWritten*/ true};
+        Settled_[cell] = {{}, before[cell] = cell == written ? "" : Seen_[cell], /*IsWritten*/ true};
     }
 }
 
@@ -92,10 +91,10 @@ void TEntryReader::JoinGroup(TEntrySheet& before, int id, TEntryCell written) {
             text = Settled_.at(cell).Text = Seen_.at(cell);
 }
 
-bool TEntryReader::LooksAsBegun(const TEntrySheet& sheet, int id) const {
+bool TEntryReader::NewLooksAsBegun(const TEntrySheet& sheet) const {
     return std::ranges::all_of(sheet, [&](const auto& entry) {
         const auto& [cell, text] = entry;
-        return cell.Id != id || Same(cell, text, Settled_.at(cell).Text);
+        return cell.Id != NewRecord || Stage_.IsGroupedBy(cell) || Same(cell, text, Settled_.at(cell).Text);
     });
 }
 
@@ -111,7 +110,7 @@ QString TEntryReader::CheckSeen(const TEntrySheet& before, const TMayChange& may
 
 // What has been changed in the cell since he came there, else all in its record.
 QString TEntryReader::CheckTakenBack(const TEntrySheet& before, TEntryCell at) const {
-    if (at.Id == NewRecord && LooksAsBegun(before, NewRecord))
+    if (at.Id == NewRecord && NewLooksAsBegun(before))
         return Compare("Esc takes back something else", before);
     TEntrySheet cellBack = before;
     cellBack[at] = Arrived_;
@@ -126,7 +125,7 @@ TEntrySheet TEntryReader::BeforeEdit(TEntrySheet sheet, int id) const {
         return Without(sheet, {NewRecord});
     for (auto& [cell, text] : sheet)
         if (cell.Id == id)
-            text = Settled_.at(cell).Text;
+            text = id == NewRecord && Stage_.IsGroupedBy(cell) ? Seen_.at(cell) : Settled_.at(cell).Text;
     return sheet;
 }
 

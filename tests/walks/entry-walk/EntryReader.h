@@ -20,7 +20,7 @@ private:
     void FollowNewRecord(TEntrySheet& before, TEntryCell& written);
     void Begin(TEntrySheet& before, int id, TEntryCell written);
     void JoinGroup(TEntrySheet& before, int id, TEntryCell written);
-    bool LooksAsBegun(const TEntrySheet& sheet, int id) const;
+    bool NewLooksAsBegun(const TEntrySheet& sheet) const;
 
     QString CheckSeen(const TEntrySheet& before, const TMayChange& may) const;
     QString CheckTakenBack(const TEntrySheet& before, TEntryCell at) const;

@@ -195,8 +195,8 @@ TMayChange TEntryPerson::ClickNavigator() {
 
 TMayChange TEntryPerson::ReadAnew() {
     const auto cells = Stage_.CellsInSight();
-    if (!Stage_.IsInFile() || cells.empty())
-        return {};
+    if (!Stage_.IsInFile() || cells.empty() || Stage_.View->Controller().IsInEmptyNew())
+        return {}; // his next letter would begin the new one again
     const TEntryCell cell{OneOf(cells).Id, TEntryStage::Columns - 1};
     if (cell.Id == TEntryCell::NewRecord || cell.Id == Stage_.Focus().Id)
         return {};
