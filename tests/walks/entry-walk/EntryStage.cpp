@@ -214,7 +214,7 @@ bool TEntryStage::TurnToOtherView() {
     if (views.size() < 2)
         return false;
     View = here == views.end() || here + 1 == views.end() ? views[0] : *(here + 1);
-    return View->Site() != nullptr;
+    return View->Site() && IsWindowVisible(View->Site()->Handle()); // else it is scrolled away
 }
 
 void TEntryStage::FollowFocus() {
