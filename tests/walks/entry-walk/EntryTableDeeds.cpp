@@ -135,6 +135,7 @@ TMayChange TEntryPerson::OpenOrCloseGroup() {
 
 TMayChange TEntryPerson::InsertRecord() {
     Tell("Insert");
+    Window_.Choices = 0; // in one that opens by itself
     desktop.Key(VK_INSERT);
     return {};
 }
