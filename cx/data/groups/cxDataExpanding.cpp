@@ -15,8 +15,13 @@ void TcxDataExpandingInfos::FieldChanged(const TcxCustomDataField* field) {
     }
 }
 
-// Saves only visible groups that are expanded or selected, with the groups around them. Those that are
-// selected stay so whatever the states.
+void TcxDataExpandingInfos::FocusMoved() {
+    for (TGroup& group : Groups_)
+        group.States &= ~Focused;
+}
+
+// Saves only visible groups that are expanded, selected or focused, with the groups around them. Those that
+// are selected or focused stay so whatever the states.
 void TcxDataExpandingInfos::Save(int states) {
     if (Held_ && states != 0)
         return;
@@ -24,7 +29,8 @@ void TcxDataExpandingInfos::Save(int states) {
     States_ = states;
     const TcxDataGroups& groups = Info_.Groups();
     Fields_ = groups.Fields();
-    if (states == 0 && Info_.Selection().EntryCount() == 0)
+    const int focused = FocusedGroup();
+    if (states == 0 && Info_.Selection().EntryCount() == 0 && focused == -1)
         return;
     const bool allExpanded = Info_.Controller().Options().testFlag(dcoGroupsAlwaysExpanded);
     std::vector<int> saved(groups.GroupCount(), -1); // by group its index in Groups_
@@ -37,6 +43,8 @@ void TcxDataExpandingInfos::Save(int states) {
             const bool isAnchor = Info_.Selection().AnchorRowIndex() == groups.RowOfGroup(i);
             groupStates |= isAnchor ? Selected | Anchor : Selected;
         }
+        if (i == focused)
+            groupStates |= Focused;
         if (groupStates == 0)
             continue;
         std::vector<int> path;
@@ -68,6 +76,14 @@ void TcxDataExpandingInfos::ForgetRecords() {
         group.Record = -1;
         group.Records.clear();
     }
+}
+
+// The one whose row has the focus. When all its records were removed, that passes to another group.
+int TcxDataExpandingInfos::FocusedGroup() const {
+    const TcxDataFocusingInfo& focusing = Info_.Focusing();
+    return focusing.IsGroupRow()
+               ? Info_.Groups().GroupOfPosition(Info_.RecordListIndexOf(focusing.RecordIndex), focusing.Level)
+               : -1;
 }
 
 // A record that has the group's value, or hasn't changed since it was grouped; -1 when there is none.
@@ -132,6 +148,9 @@ void TcxDataExpandingInfos::Restore() {
             expanded.push_back(found[i]);
     if (!expanded.empty())
         groups.ExpandGroups(expanded);
+    for (size_t i = 0; i < found.size(); ++i)
+        if (Groups_[i].States & Focused)
+            Info_.FocusGroupAgain(found[i]);
     if (Info_.Focusing().IsDataRow()) // opens the focused row's group: it may be selected
         groups.MakePositionVisible(Info_.RecordListIndexOf(Info_.Focusing().RecordIndex));
     RestoreSelection(found);

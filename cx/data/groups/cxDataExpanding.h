@@ -7,10 +7,12 @@
 class TcxCustomDataControllerInfo;
 class TcxCustomDataField;
 
-// Which groups were expanded or selected before they are built anew. They are found again by their values.
+// Which groups were expanded or selected, or had the focus, before they are built anew. They are found again
+// by their values.
 class TcxDataExpandingInfos {
 public:
-    enum TStates { Expanded = 1, Selected = 2, Anchor = 4 }; // Anchor: Shift selects from this row
+    // Anchor: Shift selects from this row.
+    enum TStates { Expanded = 1, Selected = 2, Anchor = 4, Focused = 8 };
 
     explicit TcxDataExpandingInfos(TcxCustomDataControllerInfo& info) : Info_(info) {}
 
@@ -20,6 +22,7 @@ public:
     void Restore();
     void Clear();
     void FieldChanged(const TcxCustomDataField* field); // drops groups that were saved by this field
+    void FocusMoved();                                  // no saved group gets it back
 
 private:
     struct TGroup {
@@ -32,6 +35,7 @@ private:
     };
 
     void ForgetRecords();
+    int FocusedGroup() const;
     int RecordLeftIn(int group) const;
     std::vector<int> RecordsOf(int group) const;
     int GroupByRecords(const TGroup& saved, int parent) const;

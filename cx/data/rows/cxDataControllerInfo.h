@@ -19,6 +19,7 @@ struct TcxDataFocusingInfo {
     bool Touched = false; // the record must be reported even when its number is the same
 
     bool IsDataRow() const { return Level == DataRow; }
+    bool IsGroupRow() const { return Level != -1 && Level != DataRow; }
     bool SameRecord(const TcxDataFocusingInfo& other) const {
         return Level == other.Level && RecordIndex == other.RecordIndex;
     }
@@ -91,6 +92,7 @@ public:
     // The record that has the focus or will get it; its number is another one once all were read again.
     qint64 RecordIdToFocus() const;
     void FocusRecordWithId(qint64 id);
+    void FocusGroupAgain(int group); // that had the focus before the groups were built anew; -1: it has gone
     int FocusedRowIndex() const { return Focusing_.RowIndex; }
     int FocusedRecordIndex() const;
     bool IsFocusing() const { return FocusChanges_ > 0; }

@@ -47,6 +47,22 @@ void TcxCustomDataControllerInfo::FocusRecordWithId(qint64 id) {
         Focusing_.RecordIndex = record;
 }
 
+// The source's cursor isn't moved for a group, as others write into its record. If that is in another group
+// now, the focus is on the record itself, and not on the row of a group that nobody chose.
+void TcxCustomDataControllerInfo::FocusGroupAgain(int group) {
+    if (!Focusing_.IsGroupRow())
+        return;
+    const int position = RecordListIndexOf(Focusing_.RecordIndex);
+    if (group != -1 && Groups_.GroupOfPosition(position, Focusing_.Level) == group)
+        return;
+    if (group == -1 || Controller_.Provider().FollowsFocus()) {
+        Focusing_.Level = TcxDataFocusingInfo::DataRow;
+    } else {
+        Focusing_.RecordIndex = RecordListItem(Groups_.FirstPosition(group));
+        Changes_ |= ciRecords;
+    }
+}
+
 // Drops what FocusRecordLater asked for: the latest request for the focus wins.
 void TcxCustomDataControllerInfo::ForgetLaterFocus() {
     const int record = FocusedRecordIndex();
@@ -72,6 +88,7 @@ void TcxCustomDataControllerInfo::ChangeFocusedRow(int rowIndex, bool force) {
     const auto before = focusedId();
     if (!force && !AskForRow(rowIndex))
         return;
+    Expanding_.FocusMoved();
     Focusing_.RowIndex = rowIndex;
     Focusing_.Level = rowIndex == -1 ? -1 : FocusingLevelOf(rowIndex);
     // The source's cursor can't go to the row for new records.

@@ -67,7 +67,8 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
         if (changes & ciRows && Selection_->EntryCount() > 0)
             states |= TcxDataExpandingInfos::Selected;
     }
-    Expanding_.Save(states);
+    if (changes & ciRows)
+        Expanding_.Save(states);
     const bool moved = BuildRecordList(changes);
     if (Changes_ & (ciRebuild | ciRegroup | ciResort)) // a comparison regrouped: the next round does it
         Groups_.Clear();

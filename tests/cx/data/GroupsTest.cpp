@@ -168,6 +168,36 @@ TEST_F(GroupsTest, StayWhenAllTheirRecordsChangeAtOnce) {
     EXPECT_EQ(Cities->Selection().SelectedRowCount(), 0);
 }
 
+TEST_F(GroupsTest, KeepTheFocusWhenTheirRecordsGoElsewhere) {
+    for (const bool open : {false, true}) {
+        Cities->Groups().ExpandAll(open);
+        Cities->MoveToRow(open ? 2 : 1);
+        EXPECT_EQ(Cities->CurrentRecordIndex(), 1);
+        int told = -1;
+        Cities->OnUpdateControl = [&told](const TcxUpdateControlInfo& info) {
+            if (const auto* focus = dynamic_cast<const TcxFocusedRecordChangedInfo*>(&info))
+                told = focus->FocusedRecordIndex;
+        };
+        Cities->ChangeValueAt(1, TCities::City, "Rome");
+        EXPECT_EQ(told, 3);
+        EXPECT_EQ(Cities->CurrentRecordIndex(), 3);
+        EXPECT_EQ(Cities->FillRowInfo(Cities->CurrentRowIndex()).Level, 0);
+        Cities->ChangeValueAt(3, TCities::City, "Kyiv"); // the last of Oslo
+        EXPECT_EQ(Cities->CurrentRecordIndex(), 3);
+        EXPECT_EQ(Cities->FillRowInfo(Cities->CurrentRowIndex()).Level, 1);
+        for (const int record : {1, 3})
+            Cities->ChangeValueAt(record, TCities::City, "Oslo");
+    }
+}
+
+TEST_F(GroupsTest, LeaveTheFocusToTheTopRowAfterSorting) {
+    Cities->SetOptions(Cities->Options() | dcoFocusTopRowAfterSorting);
+    Cities->MoveToRow(1);
+    Cities->ChangeSortOrder(TCities::Chips, soAscending);
+    EXPECT_EQ(Cities->CurrentRowIndex(), 0);
+    EXPECT_EQ(Rows(), "Kyiv Oslo Rome");
+}
+
 // A group has the value of its first record.
 TEST_F(GroupsTest, StayOpenWhereAHandlerTakesSeveralValuesForTheSame) {
     Cities->Groups().MoveItemToLevel(TCities::City, -1);

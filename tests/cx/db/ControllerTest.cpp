@@ -459,6 +459,50 @@ TEST_F(DBGroupsTest, KeepTheFocusWhenOthersAddRecords) {
     }
 }
 
+// Deleting what has the focus must not mean a whole group that nobody chose.
+TEST_F(DBGroupsTest, KeepTheFocusWhileTheFocusedRecordIsOneOfThem) {
+    const std::pair<const char*, QString> cases[] = {
+        {"UPDATE t SET city = 'Kyiv' WHERE name = 'Dan'", "Oslo"},
+        {"UPDATE t SET city = 'Kyiv' WHERE name = 'Cay'", "Cay"},
+        {"UPDATE t SET city = 'Rome' WHERE name = 'Cay'", "Cay"},
+        {"UPDATE t SET city = 'Bern' WHERE name = 'Cay'", "Cay"},
+        {"UPDATE t SET city = 'Rome' WHERE city = 'Oslo'", "Cay"},
+        {"DELETE FROM t WHERE name = 'Cay'", "Oslo"},
+    };
+    for (const bool open : {true, false})
+        for (const bool all : {false, true}) // records are read again, as too many have changed
+            for (const auto& [change, focused] : cases) {
+                SCOPED_TRACE(change);
+                Tables.Base->Execute("DELETE FROM t; INSERT INTO t VALUES (1, 'Ann', 'Kyiv'),"
+                                     "(2, 'Bob', 'Kyiv'), (3, 'Cay', 'Oslo'), (4, 'Dan', 'Oslo'),"
+                                     "(5, 'Eva', 'Rome')");
+                Tables.Table->Refresh();
+                People->Groups().ExpandAll(open);
+                for (const int row : {0, open ? 3 : 1}) // brings the cursor to the first one there
+                    People->MoveToRow(row);
+                EXPECT_EQ(Focused(), "Oslo");
+                Tables.Base->Execute(change);
+                if (all)
+                    Tables.Base->Execute(
+                        "WITH RECURSIVE n(i) AS (SELECT 9 UNION SELECT i + 1 FROM n LIMIT 1001)"
+                        " INSERT INTO t SELECT i, 'Zoe', 'Zug' FROM n");
+                Tables.Table->Refresh();
+                EXPECT_EQ(Focused(), focused) << all;
+            }
+}
+
+TEST_F(DBGroupsTest, FollowTheCursorThoughOneOfThemHadTheFocus) {
+    People->Groups().ExpandAll(false);
+    People->MoveToRow(1);
+    EXPECT_EQ(Focused(), "Oslo");
+    People->BeginPreservingUpdate();
+    Tables.Table->Last();
+    Tables.Base->Execute("UPDATE t SET city = 'Oslo' WHERE name = 'Bob'");
+    Tables.Table->Refresh();
+    People->EndPreservingUpdate();
+    EXPECT_EQ(Focused(), "Rome");
+}
+
 // Two columns of one field keep its values once.
 TEST(DBController, ItemsShareAField) {
     TBoundTables tables(Letters);
