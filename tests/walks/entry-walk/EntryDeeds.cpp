@@ -78,9 +78,10 @@ TMayChange TEntryPerson::Perform(TMayChange (TEntryPerson::*deed)()) {
     });
     Window_ = {};
     Window_.Choices = Any(3);
-    desktop.Clock.Advance(1000); // else two presses might be a double click
     IsBusy_ = true;
     const TMayChange may = (this->*deed)();
+    desktop.Process();
+    desktop.Clock.Advance(1000); // a click may have waited for a second one
     desktop.Process();
     IsBusy_ = false;
     while (Answers_ > 0)
