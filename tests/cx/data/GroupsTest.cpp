@@ -69,8 +69,8 @@ TEST_F(GroupsTest, LeaveTheFocusWhereItIsWhenOthersOpenAndClose) {
         Collapse(0);
         EXPECT_EQ(Cities->CurrentRowIndex(), row);
         EXPECT_EQ(moves, 0);
+        Cities->OnUpdateControl = {};
     }
-    Cities->OnUpdateControl = {};
     TcxDataUpdate update(*Cities);
     Expand(0);
     Cities->Editing().DeleteFocusedRow();
@@ -185,6 +185,7 @@ TEST_F(GroupsTest, KeepTheFocusWhenTheirRecordsGoElsewhere) {
         Cities->ChangeValueAt(3, TCities::City, "Kyiv"); // the last of Oslo
         EXPECT_EQ(Cities->CurrentRecordIndex(), 3);
         EXPECT_EQ(Cities->FillRowInfo(Cities->CurrentRowIndex()).Level, 1);
+        Cities->OnUpdateControl = {};
         for (const int record : {1, 3})
             Cities->ChangeValueAt(record, TCities::City, "Oslo");
     }
