@@ -149,7 +149,7 @@ void TTableRows::ReadAfter(const TTableRows& earlier) {
         const bool isUpdated = written.Has(rowId) && !replaced.Has(rowId);
         if (now >= 0 && (isUpdated || key == 0 || key == Order_.KeyAt(now)))
             stays[now] = true;
-        else
+        else if (key != 0) // records without one can't be told apart
             moved.emplace(key, ids.OfRow(rowId));
     }
     if (moved.empty()) {

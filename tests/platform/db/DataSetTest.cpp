@@ -1680,6 +1680,17 @@ TEST_F(DataSetTest, StaysAtItsRecordWhenItIsReadAgain) {
     EXPECT_EQ(Ids(*Query), "1");
 }
 
+TEST_F(DataSetTest, RecordsWithoutAKeyArentTheSame) {
+    Base->Execute("CREATE TABLE t (code TEXT PRIMARY KEY, name TEXT);"
+                  "INSERT INTO t VALUES (NULL, 'Ann'), ('b', 'Bob'), ('c', 'Cid')");
+    Table->TableName = "t";
+    Open();
+    const QString ann = Table->Bookmark();
+    Base->Execute("DELETE FROM t WHERE name = 'Ann'; INSERT INTO t VALUES (NULL, 'Eva')");
+    Table->Refresh();
+    EXPECT_FALSE(Table->BookmarkValid(ann));
+}
+
 // Its rows get other numbers then, and those of Ann and Cid pass to new records.
 TEST_F(DataSetTest, ARecordIsKnownByItsKeyWhenItsTableIsFilledAnew) {
     const struct {
