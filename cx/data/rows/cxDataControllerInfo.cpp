@@ -398,7 +398,8 @@ bool TcxCustomDataControllerInfo::CanChangeExpanding() const {
 }
 
 // `change` opens or closes groups. The focused row is the same one afterwards, unless it is hidden now.
-void TcxCustomDataControllerInfo::ChangeGroups(const std::function<void()>& change) {
+template <class F>
+void TcxCustomDataControllerInfo::ChangeGroups(const F& change) {
     const int group = Groups_.GroupIndexOfRow(Focusing_.RowIndex);
     const int place = group == -1 ? 0 : Focusing_.RowIndex - Groups_.RowOfGroup(group);
     change();

@@ -158,7 +158,8 @@ private:
     void SyncFocus(const TcxNewRecordNumbers& numbers) const;
     void SyncSelection(const TcxNewRecordNumbers& numbers) const;
 
-    void ChangeGroups(const std::function<void()>& change);
+    template <class F>
+    void ChangeGroups(const F& change);
     void FollowExpanding(bool expanded);
     void ForgetLaterFocus();
     void ChangeFocusedRow(int rowIndex, bool force);

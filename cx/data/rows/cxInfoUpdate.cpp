@@ -74,10 +74,10 @@ void TcxCustomDataControllerInfo::BuildRows(unsigned changes) {
         Groups_.Clear();
     else if (moved && (changes & ciRegroup || Groups_.LevelCount() != GroupingFields_.Count()))
         Groups_.Build();
-    Order_.DropKeys(); // what follows also compares records that a filter hides, which have none
     if (changes & (ciRegroup | ciResort))
         FocusTopRowIfResorted();
     if (moved || (changes & ciExpanding && states != 0)) {
+        Order_.DropKeys(); // groups are also sought for records that a filter hides, which have none
         Expanding_.Restore();
         int position;
         if (!Controller_.InGridMode() && !Selection_->FindRow(Selection_->AnchorRowIndex(), position))

@@ -3,13 +3,16 @@
 #include <QtGlobal>
 
 #include <optional>
+#include <span>
 #include <unordered_map>
+#include <vector>
 
 // The ids by which a table's records are known. Each is SQLite's id of the record's row, until the table is
 // emptied and filled anew: the records keep their ids then, while their rows get others.
 class TRecordIds {
 public:
     qint64 OfRow(qint64 rowId) { return Ids_.empty() ? rowId : Find(rowId); }
+    std::vector<qint64> OfRows(std::span<const qint64> rowIds);
     std::optional<qint64> RowWith(qint64 id) const;
     void Set(qint64 rowId, qint64 id);
     void SetNew(qint64 rowId);

@@ -2,6 +2,7 @@
 
 #include <QtGlobal>
 
+#include <span>
 #include <vector>
 
 // Hashes of a row's values, to see whether they have changed. The first is that of the key, or without a key
@@ -19,6 +20,7 @@ public:
     void Assign(std::vector<qint64> ids, std::vector<quint64> keys, bool isById);
     int Count() const { return int(Ids_.size()); }
     qint64 IdAt(int row) const { return Ids_[row]; }
+    std::span<const qint64> IdsFrom(int row, int count) const { return std::span(Ids_).subspan(row, count); }
     TRowDigest& SeenAt(int row) { return Seen_[row]; }                      // what it held when it was shown
     quint64 KeyAt(int row) const { return Keys_.empty() ? 0 : Keys_[row]; } // a hash of its key; 0: not known
     void SetKey(int row, quint64 key) {

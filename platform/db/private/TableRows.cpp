@@ -121,9 +121,7 @@ void TTableRows::Read() {
 }
 
 std::vector<qint64> TTableRows::IdsFrom(int row, int count) const {
-    std::vector<qint64> ids(count);
-    std::ranges::generate(ids, [&] { return IdAt(row++); });
-    return ids;
+    return Ids_.OfRows(Order_.IdsFrom(row, count));
 }
 
 int TTableRows::RowOf(qint64 id) const {
