@@ -68,6 +68,14 @@ void TcxDBDataSelection::ResetAnchor() {
     TcxDataSelection::ResetAnchor();
 }
 
+// A new record has no bookmark until it is saved.
+void TcxDBDataSelection::RecordRenumbered(qint64 old, qint64 now) {
+    const auto isOfRecord = [&](const QString& bookmark) {
+        return bookmark.isEmpty() || bookmark == QString::number(old);
+    };
+    std::ranges::replace_if(Bookmarks_, isOfRecord, QString::number(now));
+}
+
 // Records may have been deleted or reordered elsewhere.
 void TcxDBDataSelection::DropInvalid() {
     const auto count = Bookmarks_.size();

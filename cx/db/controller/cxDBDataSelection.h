@@ -16,6 +16,7 @@ public:
     void SelectAllRecords();
     void SelectRange(const QString& bookmark, bool keepOld); // from the anchor
     void DropInvalid();
+    void RecordRenumbered(qint64 old, qint64 now); // saving gave the record a new id
 
     const QString& AnchorBookmark() const { return AnchorBookmark_; }
     void SetAnchorBookmark(const QString& bookmark) { AnchorBookmark_ = bookmark; }

@@ -71,6 +71,7 @@ void TcxDBDataLink::RecordRenumbered(qint64 old, qint64 now) {
     TcxDataStorage& storage = controller.Storage();
     if (const int record = storage.RecordWithId(old, Provider_.EditingRecord()); record != -1)
         storage.SetRecordId(record, now);
+    Provider_.Selection().RecordRenumbered(old, now);
     const bool wasInNewRow = controller.Editing().IsNewRowRecord(Provider_.EditingRecord());
     if (wasInNewRow) // the focus leaves it now, as if the cursor was moved
         Provider_.Cursor_.clear();

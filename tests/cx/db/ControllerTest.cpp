@@ -634,6 +634,19 @@ TEST_F(GridModeTest, SelectsRecordsThatArentLoaded) {
     EXPECT_EQ(Tables.Table->RecNo(), 1); // the cursor has come back
 }
 
+// Whether it is new or gets another key.
+TEST_F(GridModeTest, KeepsASavedRecordSelected) {
+    Tables.Table->Append();
+    Table->Selection().SelectRows(0, 2);
+    Tables.Field("name").SetValue("g");
+    Tables.Table->Post();
+    EXPECT_EQ(Table->SelectedBookmark(2), "7");
+    Tables.Table->Edit();
+    Tables.Field("id").SetValue(9);
+    Tables.Table->Post();
+    EXPECT_EQ(Table->SelectedBookmark(2), "9");
+}
+
 TEST_F(GridModeTest, VisitsAllRecordsWhateverTheVisitorDoes) {
     Tables.Table->MoveBy(2);
     for (const char last : {'f', 'd', 'b'}) {
