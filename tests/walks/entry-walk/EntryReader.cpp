@@ -175,10 +175,10 @@ void TEntryReader::NoteSettled() {
 
 void TEntryReader::NoteArrival(const TEntrySheet& before) {
     const TEntryCell at = Stage_.Focus();
-    const bool hasChanged = Stage_.Edit() && Stage_.Edit()->Modified();
+    const bool hasTyped = Stage_.HasTyped();
     const bool hasCome = at != At_ || Stage_.View != View_;
-    if (at && (hasCome || !hasChanged))
-        Arrived_ = hasChanged ? before.at(at) : Seen_.at(at);
+    if (at && (hasCome || !hasTyped))
+        Arrived_ = hasTyped ? before.at(at) : Seen_.at(at);
     At_ = at;
     View_ = Stage_.View;
 }

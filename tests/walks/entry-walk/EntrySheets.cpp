@@ -37,6 +37,12 @@ bool TEntryStage::IsFrozen(TEntryCell cell) const {
     return cell.Column == 0 && (Has(esReadOnly) || Has(esNoEditing));
 }
 
+bool TEntryStage::IsGroupedBy(TEntryCell cell) const {
+    return std::ranges::any_of(OpenViews(), [&](const TcxCustomGridTableView* view) {
+        return Item(*view, cell.Column)->GroupIndex() >= 0;
+    });
+}
+
 QString TEntryStage::AcceptedAs(TEntryCell cell, const QString& typed) const {
     const QString accepted = KindOf(cell).AcceptedAs(typed);
     return cell.Column == 0 && Has(esCorrects) ? accepted.toLower() : accepted;
@@ -74,6 +80,14 @@ TcxCustomEdit* TEntryStage::Edit() const {
         return View->Controller().Editing().Edit();
     const auto found = std::ranges::find_if(Edits_, &TcxCustomEdit::Focused);
     return found == Edits_.end() ? nullptr : *found;
+}
+
+bool TEntryStage::HasTyped() const {
+    if (!Edit() || !Edit()->Modified() || !View)
+        return Edit() && Edit()->Modified();
+    const TcxCustomGridTableItem& item = *View->Controller().FocusedItem();
+    return TextOf(*Edit()) !=
+           TextOfValue(item.ID(), View->Controller().FocusedRecord().ValueFor(item.Index()));
 }
 
 TcxCustomDropDownEdit* TEntryStage::OpenWindow() const {

@@ -39,13 +39,14 @@ public:
     bool Has(TEntrySettings setting) const { return Setup_.Has(setting); }
     const TEntryKind& KindOf(TEntryCell cell) const { return KindOf(cell.Column); }
     bool IsFrozen(TEntryCell cell) const; // nobody may change it
-    bool IsGroupedBy(TEntryCell cell) const { return Item(*View, cell.Column)->GroupIndex() >= 0; }
+    bool IsGroupedBy(TEntryCell cell) const; // in any view
     QString AcceptedAs(TEntryCell cell, const QString& typed) const;
 
     // What is seen
     TEntrySheet Seen() const; // also what is hidden in closed groups
     TEntryCell Focus() const;
     TcxCustomEdit* Edit() const; // in use, or null
+    bool HasTyped() const;       // something that its record doesn't have yet
     TcxCustomDropDownEdit* OpenWindow() const;
     std::vector<TEntryCell> CellsInSight() const;
     TRect Bounds(TEntryCell cell) const;   // in Window()
