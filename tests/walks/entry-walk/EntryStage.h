@@ -38,7 +38,7 @@ public:
 
     bool Has(TEntrySettings setting) const { return Setup_.Has(setting); }
     const TEntryKind& KindOf(TEntryCell cell) const { return KindOf(cell.Column); }
-    bool IsFrozen(TEntryCell cell) const; // nobody may change it
+    bool IsFrozen(TEntryCell cell) const;    // nobody may change it
     bool IsGroupedBy(TEntryCell cell) const; // in any view
     QString AcceptedAs(TEntryCell cell, const QString& typed) const;
 
