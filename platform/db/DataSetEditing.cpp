@@ -200,15 +200,13 @@ void TDataSet::DeleteRecords(QStringList bookmarks) {
         DeleteRows(rows);
 }
 
-// The cursor stays at its record. If that is deleted, the cursor moves behind the last one of `rows`, or to
-// that one when a trigger has kept it.
+// The cursor stays at its record, which a trigger may keep, or goes to the next one that isn't deleted.
 void TDataSet::DeleteRows(const std::vector<int>& rows) {
     std::vector<int> going = rows;
     std::ranges::sort(going);
-    const auto goes = [&](int row) { return std::ranges::binary_search(going, row); };
-    const int last = rows.back(), current = goes(RowAt(Cursor_)) ? last : RowAt(Cursor_);
+    const int current = RowAt(Cursor_);
     int next = current;
-    while (goes(next))
+    while (std::ranges::binary_search(going, next))
         ++next;
     const qint64 currentId = IdAt(current), nextId = IdAt(next);
     UseSeenRecords([&] { Rows_->Delete(rows); });

@@ -766,7 +766,7 @@ TEST_F(DataSetTest, SeveralRecordsAreDeletedOrNone) {
     EXPECT_EQ(Field("name").Value(), TVariant("Zoe"));
     EXPECT_EQ(refusal({"5", "3", "5", "1", "9"}), "");
     EXPECT_EQ(link.Take(), "layout");
-    EXPECT_EQ(Id(), 2);
+    EXPECT_EQ(Id(), 4);
     Table->Refresh();
     EXPECT_EQ(Ids(*Table), "2 4");
 
