@@ -70,8 +70,8 @@ void TcxDBDataSelection::ResetAnchor() {
 
 // A new record has no bookmark until it is saved.
 void TcxDBDataSelection::RecordRenumbered(qint64 old, qint64 now) {
-    const auto isOfRecord = [&](const QString& bookmark) {
-        return bookmark.isEmpty() || bookmark == QString::number(old);
+    const auto isOfRecord = [known = QString::number(old)](const QString& bookmark) {
+        return bookmark.isEmpty() || bookmark == known;
     };
     std::ranges::replace_if(Bookmarks_, isOfRecord, QString::number(now));
 }

@@ -71,6 +71,7 @@ public:
     void SetEditValue(const TVariant& value);  // never calls Click()
     void TakeEditValue(const TVariant& value); // may call Click(), as when a box is checked
     virtual void ClearValue() { SetEditValue(TVariant::Null()); }
+    bool IsClearKey(int key, TShiftState shift) const;
     bool Modified() const { return Flags_.Modified; } // by the user, since the focus came or it was saved
     bool Edited() const { return Flags_.Edited; }     // the same, though it may be saved or taken back by now
     void SetModified(bool modified);

@@ -64,9 +64,13 @@ bool TcxCustomEdit::IsButtonClickKey(int key, TShiftState shift) const {
     return !EditViewInfo().Buttons.empty() && ShortCutOf(key, shift) == CurrentProperties()->ClickKey;
 }
 
+bool TcxCustomEdit::IsClearKey(int key, TShiftState shift) const {
+    return ShortCutOf(key, shift) == CurrentProperties()->ClearKey;
+}
+
 // It comes before whatever else the key would do.
 bool TcxCustomEdit::ClearByKey(int& key, TShiftState shift) {
-    if (ShortCutOf(key, shift) != CurrentProperties()->ClearKey)
+    if (!IsClearKey(key, shift))
         return false;
     key = 0;
     const auto clear = [this] { AsUserChange([this] { TakeEditValue(TVariant::Null()); }); };

@@ -449,10 +449,6 @@ void TcxGridEditingController::Remove() {
 
 // Keys
 
-static bool ClearsBy(const TcxCustomEdit* edit, int key, TShiftState shift) {
-    return edit && edit->CurrentProperties()->ClearKey == TShortCut{key, shift & (ssShift | ssAlt | ssCtrl)};
-}
-
 void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
     BeginTyping();
     if (!ShowFocusedCell(Controller_))
@@ -470,7 +466,7 @@ void TcxGridEditingController::HandleKey(int& key, TShiftState shift) {
             [&] { ShowEditAlways(); });
         return;
     case VK_DELETE:
-        if (shift.testFlag(ssCtrl) && !HasTextBehindCaret() && !ClearsBy(Edit_, key, shift))
+        if (shift.testFlag(ssCtrl) && !HasTextBehindCaret() && !(Edit_ && Edit_->IsClearKey(key, shift)))
             Controller_.HandleKeyDown(key, shift);
         return;
     }
