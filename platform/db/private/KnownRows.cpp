@@ -200,7 +200,8 @@ void TKnownRows::ReadRow(int row, bool isThere, qint64& bytes) {
     known.Key = isThere ? digests.Key : 0;
     if (Order_.SeenAt(row) == UnreadRow) {
         Order_.SeenAt(row) = known.Digest;
-        Order_.SetKey(row, known.Key);
+        if (isThere)
+            Order_.SetKey(row, known.Key);
     }
 }
 

@@ -2,18 +2,15 @@
 
 #include <algorithm>
 
-// A row that came later gets a new id if its number is the id of another record.
-qint64 TRecordIds::Find(qint64 rowId) {
-    if (Rows_.contains(rowId) && !Ids_.contains(rowId))
-        SetNew(rowId);
+qint64 TRecordIds::OfRow(qint64 rowId) const {
     const auto id = Ids_.find(rowId);
     return id == Ids_.end() ? rowId : id->second;
 }
 
-std::vector<qint64> TRecordIds::OfRows(std::span<const qint64> rowIds) {
+std::vector<qint64> TRecordIds::OfRows(std::span<const qint64> rowIds) const {
     std::vector<qint64> ids(rowIds.begin(), rowIds.end());
     if (!Ids_.empty())
-        std::ranges::transform(ids, ids.begin(), [this](qint64 rowId) { return Find(rowId); });
+        std::ranges::transform(ids, ids.begin(), [this](qint64 rowId) { return OfRow(rowId); });
     return ids;
 }
 
@@ -23,14 +20,22 @@ std::optional<qint64> TRecordIds::RowWith(qint64 id) const {
     return Ids_.contains(id) ? std::nullopt : std::optional(id);
 }
 
-void TRecordIds::Set(qint64 rowId, qint64 id) {
-    if (rowId == id)
-        return;
+void TRecordIds::Assign(qint64 rowId, qint64 id) {
+    Rows_.erase(OfRow(rowId));
     Ids_[rowId] = id;
     Rows_[id] = rowId;
 }
 
+void TRecordIds::Set(qint64 rowId, qint64 id) {
+    const std::optional<qint64> other = RowWith(id);
+    if (other == rowId)
+        return;
+    if (other)
+        SetNew(*other);
+    Assign(rowId, id);
+}
+
 void TRecordIds::SetNew(qint64 rowId) {
     static qint64 last = std::numeric_limits<qint64>::min() / 2; // far from all that tables have
-    Set(rowId, ++last);
+    Assign(rowId, ++last);
 }

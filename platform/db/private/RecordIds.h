@@ -11,14 +11,14 @@
 // emptied and filled anew: the records keep their ids then, while their rows get others.
 class TRecordIds {
 public:
-    qint64 OfRow(qint64 rowId) { return Ids_.empty() ? rowId : Find(rowId); }
-    std::vector<qint64> OfRows(std::span<const qint64> rowIds);
+    qint64 OfRow(qint64 rowId) const;
+    std::vector<qint64> OfRows(std::span<const qint64> rowIds) const;
     std::optional<qint64> RowWith(qint64 id) const;
-    void Set(qint64 rowId, qint64 id);
+    void Set(qint64 rowId, qint64 id); // another row that had the id gets a new one
     void SetNew(qint64 rowId);
 
 private:
-    qint64 Find(qint64 rowId);
+    void Assign(qint64 rowId, qint64 id);
 
-    std::unordered_map<qint64, qint64> Ids_, Rows_; // only where the two differ
+    std::unordered_map<qint64, qint64> Ids_, Rows_; // only of rows whose record has got another id
 };

@@ -116,7 +116,7 @@ void TTableRows::Read() {
     Order_.Assign(std::move(ids), std::move(keys), !IsOrdered());
     Known_.Forget();
     Written_ = Replaced_ = {};
-    NoteSettled(TRowChanges::OfAll());
+    NoteSettled(TRowChanges::OfAll(), TRowChanges::OfAll());
     Changes_.AddAll();
 }
 
@@ -129,43 +129,49 @@ int TTableRows::RowOf(qint64 id) const {
     return rowId ? Order_.RowOf(*rowId) : -1;
 }
 
-// A record that is still there by its key keeps the id that it had among the earlier rows, and no other one
-// gets that. One that this program has updated may have got another key.
+// A record keeps its id by its key, also while the filter hides it, and no other one gets that. One that this
+// program has updated may have got another key.
 void TTableRows::ReadAfter(const TTableRows& earlier) {
     if (KeyNames(Source_).isEmpty())
         return Read();
     const TRowOrder before = earlier.Order_;
     const TRowChanges written = earlier.Written_, replaced = earlier.Replaced_;
     TRecordIds ids = earlier.Ids_;
+    const std::vector<TAbsent> longAbsent = earlier.Absent_;
+    std::vector<TAbsent> absent;
     Read();
-    std::vector<bool> stays(Count());          // whether the row has the same record as before
-    std::unordered_map<quint64, qint64> moved; // by their keys the ids of all other records
-    for (int row = 0; row < before.Count(); ++row) {
-        const qint64 rowId = before.IdAt(row);
-        const quint64 key = before.KeyAt(row);
-        const int now = Order_.RowOf(rowId);
+    std::vector<bool> stays(Count()); // whether the row has the same record as before
+    for (int old = 0; old < before.Count(); ++old) {
+        const qint64 rowId = before.IdAt(old);
+        const quint64 key = before.KeyAt(old);
+        const int row = Order_.RowOf(rowId);
         const bool isUpdated = written.Has(rowId) && !replaced.Has(rowId);
-        if (now >= 0 && (isUpdated || key == 0 || key == Order_.KeyAt(now)))
-            stays[now] = true;
+        if (row >= 0 && (isUpdated || key == Order_.KeyAt(row)))
+            stays[row] = true;
         else if (key != 0) // records without one can't be told apart
-            moved.emplace(key, ids.OfRow(rowId));
+            absent.push_back({key, ids.OfRow(rowId)});
     }
-    if (moved.empty()) {
-        Ids_ = std::move(ids);
-        return;
-    }
-    Ids_ = {};
+    absent.insert(absent.end(), longAbsent.begin(), longAbsent.end());
+    std::ranges::stable_sort(absent, {}, &TAbsent::Key);
+    const auto older = std::ranges::unique(absent, {}, &TAbsent::Key); // who had the same key before
+    absent.erase(older.begin(), older.end());
     for (int row = 0; row < Count(); ++row) {
-        const qint64 rowId = Order_.IdAt(row);
         if (stays[row])
-            Ids_.Set(rowId, ids.OfRow(rowId));
-        else if (const auto known = moved.extract(Order_.KeyAt(row)))
-            Ids_.Set(rowId, known.mapped());
-        else if (before.RowOf(rowId) >= 0)
-            Ids_.SetNew(rowId);
-        else
-            Ids_.Set(rowId, ids.OfRow(rowId));
+            continue;
+        const qint64 rowId = Order_.IdAt(row);
+        const quint64 key = Order_.KeyAt(row);
+        const int old = before.RowOf(rowId);
+        const auto known = std::ranges::lower_bound(absent, key, {}, &TAbsent::Key);
+        if (key != 0 && known != absent.end() && known->Key == key && !known->IsBack) {
+            ids.Set(rowId, known->Id);
+            known->IsBack = true;
+        } else if (old < 0 ? !absent.empty() : before.KeyAt(old) != 0) {
+            ids.SetNew(rowId);
+        }
     }
+    std::erase_if(absent, [](const TAbsent& each) { return each.IsBack; });
+    Absent_ = Filter_.Text.isEmpty() ? std::vector<TAbsent>() : std::move(absent);
+    Ids_ = std::move(ids);
 }
 
 // A query's rows get new ids each time, so the record is found by its keys; without keys, by all columns that
@@ -479,7 +485,7 @@ void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char
 void TTableRows::NoteRollback(void* connection) {
     for (TTableRows* rows : AllRows())
         if (rows->Connection_.get() == connection) {
-            rows->Replaced_.Add(rows->Undecided_);
+            rows->Replaced_.Add(std::exchange(rows->UndecidedReplaced_, {}));
             rows->Written_.Add(std::exchange(rows->Undecided_, {}));
         }
 }
@@ -494,11 +500,13 @@ bool TTableRows::IsOutdated() const {
     }
 }
 
-void TTableRows::NoteSettled(const TRowChanges& written) {
-    if (sqlite3_txn_state(Connection_.get(), nullptr) == SQLITE_TXN_WRITE)
+void TTableRows::NoteSettled(const TRowChanges& written, const TRowChanges& replaced) {
+    if (sqlite3_txn_state(Connection_.get(), nullptr) == SQLITE_TXN_WRITE) {
         Undecided_.Add(written);
-    else
-        Undecided_ = {};
+        UndecidedReplaced_.Add(replaced);
+    } else {
+        Undecided_ = UndecidedReplaced_ = {};
+    }
 }
 
 // Those of the ids that pass the filter, as the database orders them.
@@ -547,7 +555,7 @@ void TTableRows::Settle() {
     const std::vector<qint64> written = Written_.Ids();
     if (Written_.IsEmpty())
         return;
-    NoteSettled(Written_);
+    NoteSettled(Written_, Replaced_);
     if (Written_.All())
         return ReadAfter(*this);
     if (written.size() == 1 && !Replaced_.Has(written[0]) && IsStillInOrder(Order_.RowOf(written[0]))) {
@@ -577,6 +585,8 @@ void TTableRows::Settle() {
         if (row < 0)
             return ReadAfter(*this);
         Order_.Insert(row, id);
+        if (Replaced_.Has(id) && !Absent_.empty()) // its number may be the id of one of those
+            Ids_.SetNew(id);
         Changes_.Add(Ids_.OfRow(id));
     }
     Written_ = Replaced_ = {};

@@ -85,7 +85,7 @@ private:
 
     static void NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
                           qint64 oldId, qint64 newId);
-    void NoteSettled(const TRowChanges& written);
+    void NoteSettled(const TRowChanges& written, const TRowChanges& replaced);
     std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
     bool IsStillInOrder(int row);
     int RowFor(qint64 id) const;
@@ -96,12 +96,18 @@ private:
     QString OrderBy_;
     TSqlCondition Filter_;
     TRowOrder Order_; // with SQLite's ids
-    mutable TRecordIds Ids_;
+    TRecordIds Ids_;
+    struct TAbsent {
+        quint64 Key;
+        qint64 Id;
+        bool IsBack = false;
+    };
+    std::vector<TAbsent> Absent_; // records that the filter may hide, by key
     TKnownRows Known_;
     int VersionRead_ = 0; // FileVersion() at the last Read()
 
-    TRowChanges Written_;   // by this program, and not settled
-    TRowChanges Replaced_;  // those of them that were deleted or added, rather than updated
-    TRowChanges Undecided_; // settled, in a transaction that may be rolled back
-    TRowChanges Changes_;   // since the last TakeChanges
+    TRowChanges Written_;  // by this program, and not settled
+    TRowChanges Replaced_; // those of them that were deleted or added, rather than updated
+    TRowChanges Undecided_, UndecidedReplaced_; // settled, in a transaction that may be rolled back
+    TRowChanges Changes_;                       // since the last TakeChanges
 };

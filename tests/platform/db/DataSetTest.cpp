@@ -1775,6 +1775,52 @@ TEST_F(DataSetTest, ARecordIsTheSameWhenTheProgramRenamesItOrTakesItsWritesBack)
         }
 }
 
+TEST_F(DataSetTest, ARecordIsTheSameThoughAFilterHasHiddenIt) {
+    Table->TableName = "t";
+    for (const bool refillsHidden : {false, true}) {
+        Table->SetActive(false);
+        Table->SetFiltered(false);
+        Base->Execute("DROP TABLE IF EXISTS t; CREATE TABLE t (name TEXT PRIMARY KEY);"
+                      "INSERT INTO t VALUES ('Ann'), ('Bob'), ('Cid')");
+        Open();
+        const QString ann = Table->Bookmark();
+        const auto refill = [&] {
+            Base->Execute("DELETE FROM t; INSERT INTO t VALUES ('Cid'), ('Ann'), ('Bob')");
+            Table->Refresh();
+        };
+        if (!refillsHidden)
+            refill();
+        Table->SetFilter("name = 'Bob'");
+        Table->SetFiltered(true);
+        if (refillsHidden)
+            refill();
+        Table->SetFiltered(false);
+        Table->SetBookmark(ann);
+        EXPECT_EQ(Field("name").Text(), "Ann") << refillsHidden;
+    }
+}
+
+TEST_F(DataSetTest, ARecordIsTheSameWhenItsNewKeyIsTakenBackOrItsNeighbourIsNew) {
+    Base->Execute("CREATE TABLE t (name TEXT PRIMARY KEY); INSERT INTO t VALUES ('Ann'), ('Bob'), ('Cid')");
+    Table->TableName = "t";
+    Table->IndexFieldNames = "name";
+    Open();
+    const QString ann = Table->Bookmark();
+    Base->Execute("BEGIN");
+    Table->Edit();
+    Field("name").SetValue("Dan");
+    Table->Post();
+    Base->Execute("ROLLBACK");
+    Table->Refresh();
+    EXPECT_EQ(Field("name").Text(), "Ann");
+    Base->Execute("INSERT INTO t VALUES ('Eva')");
+    Table->Locate("name", "Ann");
+    Base->Execute("DELETE FROM t; INSERT INTO t VALUES ('Cid'), ('Bob'), ('Eva'), ('Ann')");
+    Table->Refresh();
+    EXPECT_EQ(Field("name").Text(), "Ann");
+    EXPECT_EQ(Table->Bookmark(), ann);
+}
+
 TEST_F(DataSetTest, ANewRecordStaysCurrentThoughItReplacesTheOneWithItsKey) {
     Base->Execute("CREATE TABLE t (name TEXT PRIMARY KEY ON CONFLICT REPLACE);"
                   "INSERT INTO t VALUES ('Ann'), ('Bob'), ('Cid')");
@@ -1789,7 +1835,7 @@ TEST_F(DataSetTest, ANewRecordStaysCurrentThoughItReplacesTheOneWithItsKey) {
 TEST_F(DataSetTest, BookmarksStayWithTheirRecordsHoweverTheTableIsFilled) {
     Base->Execute("CREATE TABLE t (name TEXT PRIMARY KEY)");
     Table->TableName = "t";
-    Table->SetFilter("name <> 'nobody'");
+    Table->SetFilter("name < '5'");
     Open();
     std::mt19937 random(1);
     std::map<QString, QString> known; // the bookmarks by name
@@ -1799,6 +1845,7 @@ TEST_F(DataSetTest, BookmarksStayWithTheirRecordsHoweverTheTableIsFilled) {
         enum TAct { Fill, Delete, Rename, Add };
         const auto act = TAct(random() % 4);
         if (act == Fill) {
+            Table->SetFiltered(random() % 2);
             Base->Execute(QString("CREATE TEMP TABLE some AS SELECT name FROM t UNION SELECT '%1';"
                                   "DELETE FROM t; INSERT INTO t SELECT name FROM some"
                                   " WHERE random() % 4 ORDER BY random(); DROP TABLE some")
@@ -1807,6 +1854,7 @@ TEST_F(DataSetTest, BookmarksStayWithTheirRecordsHoweverTheTableIsFilled) {
                                                   [&] { Table->Locate("name", name); },
                                                   [&] { Table->SetFiltered(!Table->Filtered()); }};
             ways[random() % std::size(ways)]();
+            Table->SetFiltered(false);
         } else if (act == Delete && !Table->IsEmpty()) {
             known.erase(Field("name").Text());
             Table->Delete();
