@@ -189,7 +189,8 @@ void TDataSet::Delete() {
 // An edited record that is to be deleted isn't saved first: the filter might hide it, and it would stay.
 void TDataSet::DeleteRecords(QStringList bookmarks) {
     CheckCanModify();
-    if (!bookmarks.contains(Bookmark()) && !CheckBrowseMode())
+    const bool hasEdited = bookmarks.contains(Bookmark()) || bookmarks.contains(QString::number(RowId()));
+    if (!hasEdited && !CheckBrowseMode())
         return;
     bookmarks.removeDuplicates();
     std::vector<int> rows;

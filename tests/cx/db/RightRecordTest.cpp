@@ -419,6 +419,20 @@ TEST_F(RightRecordTest, AClickIsForANewOneWhereverSheIsSeen) {
     EXPECT_EQ(File("name || ifnull(done, '')"), "Ann Bob Cay1");
 }
 
+TEST_F(RightRecordTest, DeletesANewOneWithAllOthers) {
+    View->OptionsSelection()->SetMultiSelect(true);
+    for (int loading = 0; loading < LoadingCount; ++loading) {
+        Show("Ann Bob", TLoading(loading));
+        desktop.Key(VK_INSERT);
+        desktop.Type("Cay");
+        desktop.Key(VK_RETURN);
+        desktop.Key('A', ssCtrl);
+        desktop.Answer(IDOK);
+        desktop.Key(VK_DELETE, ssCtrl);
+        EXPECT_EQ(File(), "") << loading;
+    }
+}
+
 // Nobody has a code yet, by which people are known otherwise.
 TEST_F(RightRecordTest, EqualKeysAreNoTwins) {
     for (const TLoading loading : {ByKeys, Smart}) {
