@@ -73,7 +73,7 @@ int TcxDataGroups::DifferingLevel(int position1, int position2) const {
 // The outermost level of the groups that begin at the position; the number of levels when none does.
 int TcxDataGroups::OpenedLevel(int position) const {
     int index = InnermostGroup(position);
-    if (Groups_[index].First != position)
+    if (index == -1 || Groups_[index].First != position) // a handler that compares has freed a column
         return LevelCount();
     while (Groups_[index].Parent != -1 && Groups_[Groups_[index].Parent].First == index)
         index = Groups_[index].Parent;

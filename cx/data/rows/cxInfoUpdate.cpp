@@ -187,7 +187,7 @@ int TcxCustomDataControllerInfo::CompareRows(int record1, int record2) const {
     if (const int held = HeldRecord(); held != -1 && (record1 == held || record2 == held)) {
         const TcxCustomDataProvider& provider = Controller_.Provider();
         const int old1 = provider.GroupedAs(record1), old2 = provider.GroupedAs(record2);
-        for (int level = 0; level < GroupingFields_.Count(); ++level)
+        for (int level = 0; level < std::min(GroupingFields_.Count(), Order_.Count()); ++level)
             if (const int result = Order_.CompareField(level, old1, old2))
                 return result;
         const int next = provider.NextNeighbour();

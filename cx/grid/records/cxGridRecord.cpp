@@ -38,7 +38,8 @@ bool TcxCustomGridRecord::HasValidDataRecord() const {
 // What it is
 
 bool TcxCustomGridRecord::IsGroupingRow() const {
-    return *this && !BelongsToNewItemRow() && RowLevel() < View_->DataController()->Groups().LevelCount();
+    return *this && !BelongsToNewItemRow() &&
+           RowLevel() < View_->DataController()->Info().Groups().LevelCount();
 }
 
 bool TcxCustomGridRecord::IsMasterRow() const {

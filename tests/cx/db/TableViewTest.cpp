@@ -664,6 +664,43 @@ TEST_F(GridDBTableTest, MayGoWhileItSorts) {
     EXPECT_TRUE(desktop.MessageBoxes.empty());
 }
 
+TEST_F(GridDBTableTest, OutlivesComparisonsThatFailOrChangeItsGroups) {
+    const std::function<void()> deeds[] = {
+        [] { throw Exception("It can't be compared"); },
+        [this] { Column(0)->SetGroupIndex(0); },
+        [this] { Free(Column(2)); },
+    };
+    Base->Execute("DELETE FROM people WHERE id > 12");
+    for (const auto& deed : deeds)
+        for (int when = 0; when < 12; ++when) {
+            Table->SetActive(false);
+            while (!View->Items().empty())
+                Free(View->Items().back());
+            for (const char* field : {"id", "name", "money"})
+                View->CreateColumn()->DataBinding()->SetFieldName(field);
+            Open();
+            Column(2)->SetGroupIndex(0);
+            Column(1)->SetGroupIndex(1);
+            View->DataController()->MoveToRow(1);
+            View->DataController()->OnCompare = [&, left = when](TcxCustomDataController*, int, int, int,
+                                                                 const TVariant& a, const TVariant& b,
+                                                                 int& result) mutable {
+                result = CompareVariants(a, b);
+                if (left-- == 0)
+                    deed();
+            };
+            try {
+                Table->Append();
+                Table->FieldByName("money")->SetValue(1);
+                Table->Post();
+            } catch (const Exception&) {
+            }
+            View->DataController()->OnCompare = {};
+            desktop.Process();
+            EXPECT_TRUE(desktop.MessageBoxes.empty()) << when;
+        }
+}
+
 TEST_F(GridDBTableTest, KeepsItsFieldsInFormsAndStoredLayouts) {
     InitGrids();
     InitGridViews();
