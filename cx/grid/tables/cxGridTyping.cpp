@@ -33,14 +33,20 @@ void TcxGridTyping::WatchUser() {
         const TcxCustomEdit* edit = view ? view->Controller().Editing().Edit() : nullptr;
         return edit && edit->ContainsControl(FindControl(window));
     };
+    // Whatever that does, an empty new record that is seen afterwards awaits the next letter again.
+    static const auto endTyping = [] {
+        if (const TcxCustomGridTableView* view = OfUser().View_; view && view->Site())
+            view->Site()->Invalidate();
+        OfUser() = {};
+    };
     static const auto seeMouse = [](HWND window, const TMessage& message) {
         if ((IsMousePress(message.Msg) || message.Msg == WM_LBUTTONUP) && !isInEditor(window))
-            OfUser() = {};
+            endTyping();
         return false;
     };
     static const auto seeKey = [](HWND, const TMessage& message) {
         if (message.Msg >= CN_KEYDOWN && IsCommandKey(message.Key, message.Shift))
-            OfUser() = {};
+            endTyping();
         return false;
     };
     [[maybe_unused]] static const int hooks[] = {SetHook(THookPoint::BeforeMouse, seeMouse),

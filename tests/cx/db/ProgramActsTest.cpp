@@ -417,6 +417,12 @@ TEST_F(ProgramActsTest, BeginsAnEmptyNewRecordAgain) {
          [&] {
              desktop.Click(Form->Handle(), {450, 65});
          }},
+        {"though he clicks where there is nothing",
+         [&] {
+             desktop.Key(VK_INSERT);
+             desktop.Process();
+             desktop.Click(Form->Handle(), {450, 200});
+         }},
     };
     for (int loading = 0; loading < LoadingCount; ++loading)
         for (const auto& [name, way] : ways) {
