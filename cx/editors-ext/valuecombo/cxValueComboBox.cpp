@@ -52,8 +52,9 @@ int TcxValueLookupData::Target(TcxLookupStep step, bool wrap) const {
     return next >= 0 && next < ItemCount() ? next : target;
 }
 
+// A value that no item has stays as it is.
 TVariant TcxValueComboBox::DisplayToEditValue(const TVariant&) const {
-    return LookupKeyToEditValue(LookupData().CurrentKey());
+    return SelectedItemIndex() < 0 ? EditValue() : LookupKeyToEditValue(LookupData().CurrentKey());
 }
 
 void TcxValueComboBox::SyncDisplayWithEditValue() {

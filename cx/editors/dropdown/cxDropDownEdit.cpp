@@ -187,12 +187,12 @@ void TcxCustomDropDownEdit::PostFromPopup() {
         PostValidValue();
 }
 
-// What the handler makes of the user's choice is his, too.
+// What the handler makes of the user's choice is his, too. A cell saves nothing else.
 void TcxCustomDropDownEdit::HandlePopupClosed() {
     const auto tell = [&] { CurrentDropDownProperties()->OnCloseUp(this); };
     WhileAlive(
         this, [&] { KeepPopupSize(); }, [&] { LookupData().CloseList(); }, [&] { RepaintDisplayText(); },
-        [&] { Modified() || HasNewContent() ? AsUserChange(tell) : tell(); },
+        [&] { IsInplace() || Modified() || HasNewContent() ? AsUserChange(tell) : tell(); },
         [&] {
             if (CurrentDropDownProperties()->EditsValueInPopup() && HasNewContent())
                 PostFromPopup();

@@ -348,7 +348,7 @@ void TcxGridEditingController::PostValue() {
 
 // It may also be the old one, which Esc has brought back.
 void TcxGridEditingController::TakeValue() {
-    if (Writing_)
+    if (!Edit_ || Writing_) // a handler may have left the cell
         return;
     WhileOpen(
         [&] {

@@ -75,6 +75,15 @@ TEST_F(ImageComboBoxTest, ReturnsToItsValueWhenAChoiceIsUndone) {
     EXPECT_EQ(Combo->EditValue(), TVariant(3));
 }
 
+TEST_F(ImageComboBoxTest, TakesAHandlersValueThatNoItemHas) {
+    Combo->SetEditValue(3);
+    Combo->Properties()->OnCloseUp = [this](QObject*) { Combo->SetEditValue(99); };
+    for (const int key : {VK_F4, VK_UP, VK_RETURN})
+        desktop.Key(key);
+    Combo->PostInput();
+    EXPECT_EQ(Combo->EditValue(), TVariant(99));
+}
+
 TEST_F(ImageComboBoxTest, StepsThroughItemsOfOneValue) {
     TcxImageComboBoxItems& items = *Combo->Properties()->Items();
     items.ItemAt(1)->SetValue(1);

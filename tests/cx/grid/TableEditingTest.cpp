@@ -9,6 +9,7 @@
 #include "cxComboBox.h"
 #include "cxDateEditProperties.h"
 #include "cxEditRepositoryItems.h"
+#include "cxPopupEdit.h"
 #include "cxSpinEdit.h"
 #include "cxTextEdit.h"
 
@@ -349,6 +350,32 @@ TEST_F(GridEditingTest, StoresWhatHandlersMakeOfWhatIsCheckedOrChosen) {
         EXPECT_EQ(Text(1, Name), "CAT") << immediatePost;
         list->OnCloseUp = nullptr;
     }
+}
+
+TEST_F(GridEditingTest, StoresWhatAHandlerTakesFromAWindowOfTheForm) {
+    auto* panel = New<TPanel>(Form.get());
+    panel->SetVisible(false);
+    panel->SetParent(Form.get());
+    Name->SetPropertiesClassName("TcxPopupEditProperties");
+    auto* popup = static_cast<TcxPopupEditProperties*>(Name->Properties());
+    popup->SetPopupControl(panel);
+    popup->OnCloseUp = [this](QObject*) { Edit()->SetEditValue("chosen"); };
+    desktop.Then([this] { static_cast<TcxPopupEdit*>(Edit())->ClosePopup(true); });
+    desktop.Key(VK_F2);
+    desktop.Process();
+    desktop.Key(VK_DOWN);
+    EXPECT_EQ(Text(0, Name), "chosen");
+}
+
+TEST_F(GridEditingTest, StoresAtOnceThoughAHandlerLeavesTheCell) {
+    Name->SetPropertiesClassName("TcxComboBoxProperties");
+    auto* list = static_cast<TcxComboBoxProperties*>(Name->Properties());
+    list->Items()->AddStrings({"Cat", "Dog"});
+    list->ImmediatePost = true;
+    list->OnChange = [this](QObject*) { Table->Controller().MoveFocusToRow(1); };
+    desktop.Key(VK_F2);
+    desktop.Type("d");
+    EXPECT_EQ(Text(0, Name), "Dog");
 }
 
 TEST_F(GridEditingTest, StoresWhatAHandlerMakesOfWhatWasStoredAtOnce) {
