@@ -170,7 +170,7 @@ void TTableRows::ReadAfter(const TTableRows& earlier) {
         }
     }
     std::erase_if(absent, [](const TAbsent& each) { return each.IsBack; });
-    Absent_ = Filter_.Text.isEmpty() ? std::vector<TAbsent>() : std::move(absent);
+    Absent_ = std::move(absent);
     Ids_ = std::move(ids);
 }
 

@@ -102,7 +102,7 @@ private:
         qint64 Id;
         bool IsBack = false;
     };
-    std::vector<TAbsent> Absent_; // records that the filter may hide, by key
+    std::vector<TAbsent> Absent_; // records that have gone or are hidden, by key
     TKnownRows Known_;
     int VersionRead_ = 0; // FileVersion() at the last Read()
 
