@@ -169,7 +169,7 @@ QString TEntryReader::CheckStored() const {
 void TEntryReader::NoteSettled() {
     for (const auto& [cell, stored] : Stage_.Stored())
         if (Stage_.IsSettled(cell))
-            Settled_[cell] = {stored.Value, Seen_.at(cell),
+            Settled_[cell] = {stored.Value, stored.Text,
                               /*IsWritten*/ cell == Stage_.Focus() && Settled_[cell].IsWritten};
 }
 
