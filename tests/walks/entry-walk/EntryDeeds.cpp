@@ -17,14 +17,14 @@ struct TKey {
 } // namespace
 
 const std::vector<TEntryPerson::TDeed> TEntryPerson::Deeds = {
-    {12, &TEntryPerson::Click},
-    {14, &TEntryPerson::Type},
-    {4, &TEntryPerson::Correct},
+    {12, &TEntryPerson::Click, /*Opens*/ true},
+    {14, &TEntryPerson::Type, /*Opens*/ true},
+    {4, &TEntryPerson::Correct, /*Opens*/ true},
     {2, &TEntryPerson::PastePicture},
     {3, &TEntryPerson::Copy},
     {3, &TEntryPerson::ClearByKey},
-    {24, &TEntryPerson::DropDown},
-    {8, &TEntryPerson::GoOnByKey},
+    {24, &TEntryPerson::DropDown, /*Opens*/ true},
+    {8, &TEntryPerson::GoOnByKey, /*Opens*/ true},
     {6, &TEntryPerson::Escape},
     {4, &TEntryPerson::SwitchPrograms},
     {3, &TEntryPerson::TurnWheel},
@@ -39,9 +39,9 @@ const std::vector<TEntryPerson::TDeed> TEntryPerson::Deeds = {
     {2, &TEntryPerson::ClickFilterBox},
     {2, &TEntryPerson::DragHeader},
     {2, &TEntryPerson::Ungroup},
-    {3, &TEntryPerson::UseMenu},
+    {3, &TEntryPerson::UseMenu, /*Opens*/ true},
     {2, &TEntryPerson::ReadAnew},
-    {5, &TEntryPerson::GoToOtherView},
+    {5, &TEntryPerson::GoToOtherView, /*Opens*/ true},
 };
 
 TEntryPerson::TStep TEntryPerson::AnyStep(std::mt19937& random) {
@@ -57,11 +57,11 @@ TEntryPerson::TStep TEntryPerson::AnyStep(std::mt19937& random) {
 
 TMayChange TEntryPerson::Do(TStep step) {
     Random_.seed(step.Chance);
-    return Perform(Deeds[size_t(step.Deed)].Do);
+    return Perform(Deeds[size_t(step.Deed)]);
 }
 
 // Whatever opens meanwhile is used and closed again, and all questions are answered.
-TMayChange TEntryPerson::Perform(TMayChange (TEntryPerson::*deed)()) {
+TMayChange TEntryPerson::Perform(const TDeed& deed) {
     Answers_ = 8;
     SaysYes_ = Any(2);
     const int boxes = int(desktop.MessageBoxes.size()) + Answers_, colors = desktop.ColorDialogs + Answers_;
@@ -78,8 +78,9 @@ TMayChange TEntryPerson::Perform(TMayChange (TEntryPerson::*deed)()) {
     });
     Window_ = {};
     Window_.Choices = Any(3);
+    Window_.IsClosing = !deed.Opens; // it opens by itself
     IsBusy_ = true;
-    const TMayChange may = (this->*deed)();
+    const TMayChange may = (this->*deed.Do)();
     desktop.Process();
     desktop.Clock.Advance(1000); // a click may have waited for a second one
     desktop.Process();
@@ -293,6 +294,7 @@ TMayChange TEntryPerson::GoOnByKey() {
     const bool breaksLine = key.Key == VK_RETURN && qobject_cast<TcxCustomMemo*>(edit);
     const bool isArrow = key.Key == VK_DOWN || key.Key == VK_UP;
     Tell(QString("%1 in %2").arg(key.Name, at.Name()));
+    Window_.IsClosing = key.Key == VK_RETURN; // the same cell may open its window again
     key.Press();
     desktop.Process();
     const bool isForEditor = edit && edit == Stage_.Edit() && at == Stage_.Focus();
@@ -305,7 +307,6 @@ TMayChange TEntryPerson::Escape() {
         return {};
     Tell("Esc in " + at.Name());
     const bool isForEditor = !Stage_.View && !Stage_.Edit()->OwnProperties()->KeepsValueOnEnter();
-    Window_.Choices = 0; // in one that opens by itself
     desktop.Key(VK_ESCAPE);
     return isForEditor ? TMayChange() : TMayChange{.TakenBack = at};
 }

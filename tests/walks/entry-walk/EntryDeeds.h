@@ -29,17 +29,18 @@ public:
     static TStep AnyStep(std::mt19937& random);
 
     TMayChange Do(TStep step);
-    TMayChange GiveUpAll() { return Perform(&TEntryPerson::GiveUp); }
-    TMayChange Finish() { return Perform(&TEntryPerson::GoAway); } // to another record
+    TMayChange GiveUpAll() { return Perform({0, &TEntryPerson::GiveUp}); }
+    TMayChange Finish() { return Perform({0, &TEntryPerson::GoAway}); } // to another record
 
 private:
     struct TDeed {
         int Weight;
         TMayChange (TEntryPerson::*Do)();
+        bool Opens = false; // a window, where he may choose something
     };
     static const std::vector<TDeed> Deeds;
 
-    TMayChange Perform(TMayChange (TEntryPerson::*deed)());
+    TMayChange Perform(const TDeed& deed);
     TMayChange Click();
     TMayChange Type();
     TMayChange Correct();

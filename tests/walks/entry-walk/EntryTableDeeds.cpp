@@ -135,7 +135,6 @@ TMayChange TEntryPerson::OpenOrCloseGroup() {
 
 TMayChange TEntryPerson::InsertRecord() {
     Tell("Insert");
-    Window_.Choices = 0; // in one that opens by itself
     desktop.Key(VK_INSERT);
     return {};
 }
@@ -172,7 +171,6 @@ TMayChange TEntryPerson::DeleteRecords() {
     if (!Stage_.View || Stage_.Edit() || !MayDelete())
         return {};
     const TMayChange may = Deletes();
-    Window_.Choices = 0;
     Tell("delete " + Stage_.Focus().Name() + (may.Deleted.empty() ? ", no" : ", yes"));
     desktop.Key(VK_DELETE, ssCtrl);
     return may;
@@ -185,7 +183,6 @@ TMayChange TEntryPerson::ClickNavigator() {
     if (button == nbDelete && !MayDelete())
         return {};
     const TEntryCell at = Stage_.Focus();
-    Window_.Choices = 0;
     const TMayChange may = button == nbDelete   ? Deletes()
                            : button == nbCancel ? TMayChange{.GivenUp = at}
                                                 : TMayChange();
@@ -202,7 +199,6 @@ TMayChange TEntryPerson::ReadAnew() {
     if (cell.Id == TEntryCell::NewRecord || cell.Id == Stage_.Focus().Id)
         return {};
     Tell("another program writes into " + cell.Name());
-    Window_.Choices = 0;
     Stage_.WriteElsewhere(cell, QString("other %1").arg(Any(10)));
     TMayChange may;
     try {
