@@ -209,7 +209,7 @@ TMayChange TEntryPerson::DropDown() {
     if (!at || !BeginEditing() || !qobject_cast<TcxCustomDropDownEdit*>(Stage_.Edit()))
         return {};
     static constexpr TKey ways[] = {{"F4", VK_F4}, {"Alt+Down", VK_DOWN, ssAlt}, {"click the button", 0}};
-    const TKey& way = OneOf(ways);
+    const TKey& way = Stage_.Bounds(at).Empty() ? ways[0] : OneOf(ways); // the button may be scrolled away
     Tell(QString("%1 in %2").arg(way.Name, at.Name()));
     if (way.Key)
         way.Press();

@@ -127,7 +127,15 @@ TRect TEntryStage::Bounds(TEntryCell cell) const {
     const TcxGridItemPlace* item = layout->PlaceOf(Item(*View, cell.Column));
     const TcxGridRowPlace* place = item && row ? layout->PlaceOfRow(*row) : nullptr;
     const TRect bounds = place ? layout->CellBounds(*place, *item) : TRect();
-    return bounds.Bottom <= layout->RowsArea.Bottom ? bounds : TRect();
+    return bounds.Bottom <= layout->RowsArea.Bottom && IsInSight(bounds) ? bounds : TRect();
+}
+
+// Details may be partly scrolled away.
+bool TEntryStage::IsInSight(const TRect& bounds) const {
+    const auto isHere = [site = View->Site()](TPoint point) {
+        return site->ContainsControl(FindControl(WindowFromPoint(site->ClientToScreen(point))));
+    };
+    return !bounds.Empty() && isHere(bounds.TopLeft()) && isHere({bounds.Right - 1, bounds.Bottom - 1});
 }
 
 TEntrySheet TEntryStage::Seen() const {

@@ -49,7 +49,8 @@ public:
     bool HasTyped() const;       // something that its record doesn't have yet
     TcxCustomDropDownEdit* OpenWindow() const;
     std::vector<TEntryCell> CellsInSight() const;
-    TRect Bounds(TEntryCell cell) const;   // in Window()
+    TRect Bounds(TEntryCell cell) const; // in Window()
+    bool IsInSight(const TRect& bounds) const;
     std::set<int> SelectedRecords() const; // by their ids
 
     // What is kept

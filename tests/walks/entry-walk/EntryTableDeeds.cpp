@@ -11,10 +11,11 @@ static TPoint Middle(const TRect& rect) {
 
 // Headers
 
+// One that is in sight, with the group box above it.
 const TcxGridItemPlace* TEntryPerson::AnyHeader() {
     Layout_ = Stage_.View ? Stage_.View->Layout() : nullptr;
     const TcxGridItemPlace* item = Layout_ && !Layout_->Items.empty() ? &OneOf(Layout_->Items) : nullptr;
-    return item && !item->Header.Bounds.Empty() ? item : nullptr;
+    return item && Stage_.IsInSight(Layout_->GroupByBox.United(item->Header.Bounds)) ? item : nullptr;
 }
 
 TMayChange TEntryPerson::BreakDrag() {
@@ -75,7 +76,7 @@ TMayChange TEntryPerson::OpenFilter() {
 
 TMayChange TEntryPerson::ClickFilterBox() {
     Layout_ = Stage_.View ? Stage_.View->Layout() : nullptr;
-    if (!Layout_ || Layout_->FilterBox.Empty())
+    if (!Layout_ || !Stage_.IsInSight(Layout_->FilterBox))
         return {};
     const std::pair<const char*, TRect> buttons[] = {{"take the filter back", Layout_->FilterCloseButton},
                                                      {"switch the filter", Layout_->FilterActivateButton},
@@ -122,7 +123,7 @@ TMayChange TEntryPerson::OpenOrCloseGroup() {
     std::vector<TPoint> buttons;
     if (AnyHeader())
         for (const TcxGridRowPlace& row : Layout_->Rows)
-            if (!row.ExpandButton.Empty())
+            if (Stage_.IsInSight(row.ExpandButton))
                 buttons.push_back(Middle(row.ExpandButton));
     if (buttons.empty())
         return {};
@@ -180,14 +181,15 @@ TMayChange TEntryPerson::ClickNavigator() {
     if (!Stage_.View || !Stage_.Has(esNavigator))
         return {};
     const auto button = TcxNavigatorButtonIndex(Any(NavigatorButtonCount));
-    if (button == nbDelete && !MayDelete())
+    const TRect place = Stage_.View->Navigator().ButtonBounds(button);
+    if ((button == nbDelete && !MayDelete()) || !Stage_.IsInSight(place))
         return {};
     const TEntryCell at = Stage_.Focus();
     const TMayChange may = button == nbDelete   ? Deletes()
                            : button == nbCancel ? TMayChange{.GivenUp = at}
                                                 : TMayChange();
     Tell("click in the navigator: " + Stage_.View->NavigatorButtons()->ButtonAt(button)->GetHintText());
-    desktop.Click(Stage_.Window(), Middle(Stage_.View->Navigator().ButtonBounds(button)));
+    desktop.Click(Stage_.Window(), Middle(place));
     return may;
 }
 
