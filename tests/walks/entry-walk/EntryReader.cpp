@@ -83,12 +83,16 @@ void TEntryReader::Begin(TEntrySheet& before, int id, TEntryCell written) {
     }
 }
 
-// It gets the values of its group by itself, where he hasn't entered others.
+// It gets the values of its group by itself, where he hasn't entered others. For Esc, these count as what
+// stood there when he came.
 void TEntryReader::JoinGroup(TEntrySheet& before, int id, TEntryCell written) {
     for (auto& [cell, text] : before)
         if (cell.Id == id && cell != written && Has(Seen_, id) && Stage_.IsGroupedBy(cell) &&
-            Same(cell, text, Settled_.at(cell).Text))
+            Same(cell, text, Settled_.at(cell).Text) && (cell != At_ || Same(cell, text, Arrived_))) {
             text = Settled_.at(cell).Text = Seen_.at(cell);
+            if (cell == At_)
+                Arrived_ = text;
+        }
 }
 
 bool TEntryReader::NewLooksAsBegun(const TEntrySheet& sheet) const {
