@@ -172,7 +172,7 @@ void TDataSet::Cancel() {
     LeaveEditState();
     InAnyCase([&] { Rows_->Settle(); },
               [&] {
-                  StandAt(Cursor_);
+                  StandAt(Rows_->RowOf(id));
                   Tell();
               });
 }

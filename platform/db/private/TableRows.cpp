@@ -297,8 +297,10 @@ TTableRows::TSameness TTableRows::Compare(int row, const TValues& seen) {
 
 // A deleted row passes here: writing into it fails by itself.
 void TTableRows::CheckUnchanged(int row, const TValues& seen, const std::vector<TChange>& changes) {
-    if (Known_.ReadAgain(row).Digest == MissingRow)
-        return Written_.Add(Order_.IdAt(row));
+    if (Known_.ReadAgain(row).Digest == MissingRow) {
+        Written_.Add(Order_.IdAt(row));
+        return CheckGone({row});
+    }
     const auto isAsSeen = [&](const TChange& change) {
         return IsSame(Value(row, change.Column), seen[change.Column]);
     };
@@ -306,11 +308,26 @@ void TTableRows::CheckUnchanged(int row, const TValues& seen, const std::vector<
         throw ERecordChanged(IdAt(row));
 }
 
-// A row that is already deleted passes.
-void TTableRows::CheckSeen(int row) {
+// A row that is already deleted passes, and answers false.
+bool TTableRows::CheckSeen(int row) {
     const TRowDigest now = Known_.ReadAgain(row).Digest;
     if (now != MissingRow && now != Order_.SeenAt(row))
         throw ERecordChanged(IdAt(row));
+    return now != MissingRow;
+}
+
+// Records whose rows were deleted may still be there: REPLACE gives them other rows.
+void TTableRows::CheckGone(const std::vector<int>& rows) {
+    if (rows.empty() || KeyNames(Source_).isEmpty())
+        return;
+    TTableRows now(Connection_, Source_);
+    now.ReadAfter(*this);
+    for (const int row : rows)
+        if (now.RowOf(IdAt(row)) >= 0) {
+            Written_.AddAll();
+            Replaced_.AddAll();
+            throw ERecordChanged(IdAt(row));
+        }
 }
 
 TTableRows::TValues TTableRows::ValuesToEdit(int row) {
@@ -327,8 +344,10 @@ TTableRows::TValues TTableRows::ValuesToEdit(int row) {
         throw;
     }
     const TRowDigest now = Known_.Row(row).Digest, seen = Order_.SeenAt(row);
-    if (now == MissingRow)
+    if (now == MissingRow) {
+        CheckGone({row});
         throw EDatabaseError("The record has been deleted");
+    }
     const bool isAsSeen = known && known->Digest == seen;
     if (seen != now) {
         // If the key or the texts differ, it must be certain: else the user sees the record first.
@@ -447,8 +466,10 @@ void TTableRows::Delete(const std::vector<int>& rows) {
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
     TSqlStatement remove(Connection_,
                          "DELETE FROM " + QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
+    std::vector<int> deletedBefore;
     for (const int row : rows) {
-        CheckSeen(row);
+        if (!CheckSeen(row))
+            deletedBefore.push_back(row);
         const int writes = sqlite3_total_changes(connection);
         remove.Reset();
         remove.Bind(1, Order_.IdAt(row));
@@ -458,6 +479,7 @@ void TTableRows::Delete(const std::vector<int>& rows) {
         if (sqlite3_changes(connection) == 0)
             Written_.Add(Order_.IdAt(row));
     }
+    CheckGone(deletedBefore);
     transaction.Commit();
 }
 

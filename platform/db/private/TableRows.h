@@ -74,7 +74,8 @@ private:
     int FileVersion() const;
 
     TVariant MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const;
-    void CheckSeen(int row);
+    bool CheckSeen(int row);
+    void CheckGone(const std::vector<int>& rows);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
     void CheckUnchanged(int row, const TValues& seen, const std::vector<TChange>& changes);
     enum class TSameness { Stranger, Likely, Certain };

@@ -186,6 +186,33 @@ TEST_F(TwoProgramsTest, PeopleWhoTookTheNumbersOfAllOthersAreSeenBeforeAnythingI
     EXPECT_FALSE(Type("minutes", 20, [&] { Other->Execute("UPDATE visits SET who = 8"); }));
 }
 
+// REPLACE gives a record another row. Nobody may think that it has gone.
+TEST_F(TwoProgramsTest, AReplacedRecordIsSeenBeforeItIsChangedOrDeleted) {
+    for (TDatabase* writer : {Other.get(), Base.get()}) {
+        const auto replace = [&] { writer->Execute("REPLACE INTO visits VALUES ('b', 'Bea')"); };
+        const std::function<void()> acts[] = {
+            [&] { replace(), Table->Delete(); },
+            [&] { replace(), Table->Edit(); },
+            [&] { Table->Edit(), replace(), Field("name").SetValue("Bo"), Table->Post(); },
+        };
+        for (const auto& act : acts) {
+            SCOPED_TRACE(testing::Message() << (writer == Base.get()) << ' ' << &act - acts);
+            Table->SetActive(false);
+            Other->Execute(
+                "DROP TABLE IF EXISTS visits; CREATE TABLE visits (id TEXT PRIMARY KEY, name TEXT);"
+                "INSERT INTO visits VALUES ('a', 'Ann'), ('b', 'Bob'), ('c', 'Cid')");
+            Table->SetActive(true);
+            Table->SetRecNo(2);
+            EXPECT_THROW(act(), EDatabaseError);
+            Table->Cancel();
+            EXPECT_EQ(Field("name").Text(), "Bea");
+            EXPECT_TRUE(Type("name", "Bo", [] {}));
+            Table->Delete();
+            EXPECT_EQ(InFile("group_concat(name, ' ') FROM visits"), "Ann Cid");
+        }
+    }
+}
+
 // Each name tells who it is, also when others change it.
 TEST_F(TwoProgramsTest, WhatIsTypedNeverLandsInAStranger) {
     std::mt19937 random(1);
