@@ -133,6 +133,7 @@ void TcxCustomTextEdit::TakeTextOfOldRegion() {
 }
 
 void TcxCustomTextEdit::InnerTextChanged() {
+    ValueBeforeChange_ = ValueBeforeTyping();
     const DestroyGuard guard(this);
     if (!InnerEditShown())
         RepaintDisplayText();

@@ -151,7 +151,9 @@ private:
     void BeginTyping();
     void AddKey(QChar key, QChar typed);
     void TakeBackKey(QChar& backspace);
-    bool ReturnToFoundValue(); // false: it isn't shown
+    const TVariant& ValueBeforeTyping() const { return Typing_.Steps.empty() ? EditValue_ : Typing_.Value; }
+    std::vector<TVariant> FoundValues() const;
+    bool ReturnToOneOf(const std::vector<TVariant>& found); // false: none is shown
     void PostFromLookup();
     void ShowStep(const TcxTyping::TStep& step);
     bool IsCompletionSelected() const;
@@ -160,7 +162,8 @@ private:
     bool LocateTyped(const QString& text);
     bool StepThroughItems(int& key, TShiftState shift);
 
-    std::optional<TcxSeenText> SeenText_; // until the mouse is pressed again
+    TVariant ValueBeforeChange_ = TVariant::Null(); // the last one of the text
+    std::optional<TcxSeenText> SeenText_;           // until the mouse is pressed again
     int RegionalListener_ = 0;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;

@@ -120,32 +120,37 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     if (erases)
         Typing_.BeforeErasing = found;
     if (isFirst)
-        ReturnToFoundValue();
+        ReturnToOneOf(FoundValues());
 }
 
 void TcxCustomTextEdit::UndoByUser() {
     const DestroyGuard guard(this);
     if (!TextCanBeTyped() || !RequestEditing())
         return;
+    const std::vector<TVariant> found = FoundValues();
     InnerEdit()->TCustomEdit::Undo();
-    if (!guard.Fired() && ReturnToFoundValue())
+    if (!guard.Fired() && ReturnToOneOf(found))
         SyncDisplayWithEditValue(); // forgets how the undone value was written
     if (!guard.Fired())
         Typing_ = {};
 }
 
-// If the text is that of the value from before the typing again, or of the one that the user found when he
-// came here, the edit returns to that value instead of reading the text, which may stand for others, too:
-// midnight and no time can look the same, and so can two people. What was typed may have been saved
-// meanwhile.
-bool TcxCustomTextEdit::ReturnToFoundValue() {
+// The value from before the typing or the last change, which may have been saved meanwhile, and the one that
+// the user found when he came here.
+std::vector<TVariant> TcxCustomTextEdit::FoundValues() const {
+    return {ValueBeforeTyping(), ValueBeforeChange_, EnterValue()};
+}
+
+// If the text is that of such a value again, the edit returns to that value instead of reading the text,
+// which may stand for others, too: midnight and no time can look the same, and so can two people.
+bool TcxCustomTextEdit::ReturnToOneOf(const std::vector<TVariant>& found) {
     const TVariant typed = EditValue_;
     const auto isShown = [this](const TVariant& value) {
         EditValue_ = value;
         LookupData_->FollowEditValue();
         return DisplayText() == VarToStr(TextOfEditValue());
     };
-    if (!isShown(Typing_.Steps.empty() ? typed : Typing_.Value) && !isShown(EnterValue())) {
+    if (std::ranges::none_of(found, isShown)) {
         EditValue_ = typed;
         LookupData_->SyncCurrentWithText();
         return false;

@@ -148,6 +148,32 @@ TEST_F(LookupEditTest, UndoesNothingThatWasTypedForAnotherRecord) {
     EXPECT_EQ(Edit->Text(), shown);
 }
 
+// And not to the other Rome, also when the change was saved meanwhile.
+TEST_F(LookupEditTest, ReturnsToItsRecordWhenAChangeIsUndone) {
+    desktop.ClipboardContent.Text = "Oslo";
+    const std::function<void()> changes[] = {[] { desktop.Type("o"); }, [] { desktop.Key('V', ssCtrl); }};
+    const std::function<void()> saves[] = {[] { desktop.Key(VK_RETURN); },
+                                           [this] {
+                                               Other->SetFocus();
+                                               Edit->SetFocus();
+                                           }};
+    for (const bool immediatePost : {false, true})
+        for (const auto& change : changes)
+            for (const auto& save : saves) {
+                Properties().ImmediatePost = immediatePost;
+                Edit->SetEditValue(0);
+                Edit->SetFocus();
+                desktop.Key(VK_F4);
+                ClickRow(4);
+                change();
+                save();
+                EXPECT_EQ(Edit->EditValue(), TVariant(1));
+                desktop.Key('Z', ssCtrl);
+                Other->SetFocus();
+                EXPECT_EQ(Edit->EditValue(), TVariant(4));
+            }
+}
+
 TEST_F(LookupEditTest, KeysStepThroughTheRecords) {
     Edit->SetFocus();
     struct TCase {
