@@ -236,8 +236,10 @@ void TcxFilterDialog::ShowCriterion(TLine& line, const TcxCustomFilterCriteriaIt
         line.Choose(op);
     }
     OperatorChanged(line); // before there is a text
-    if (!isNull)
-        Helper_->PutEditValue(*line.Edit, *Column_.Properties, criterion.Value());
+    if (isNull)
+        return;
+    line.Found = {criterion.Value(), criterion.DisplayValue()};
+    Helper_->PutEditValue(*line.Edit, *Column_.Properties, criterion.Value());
 }
 
 // Back to the criteria
@@ -268,7 +270,7 @@ void TcxFilterDialog::ReadValue(TLine& line) {
     if (!OperatorHasValue(line.Operator()) || !ColumnIsThere())
         return;
     Column_.Properties->AnswerFor(ColumnData_);
-    line.Value = Helper_->ReadEditValue(*line.Edit, *Column_.Properties);
+    line.Value = ReadFilterEdit(*line.Edit, *Column_.Properties, *Helper_, line.Found);
     CheckFilterValue(*line.Edit, line.Value.Value, line.Operator(), Column_.ValueType, *Helper_);
 }
 

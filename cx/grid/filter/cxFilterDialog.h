@@ -50,7 +50,8 @@ private:
         TcxComboBox* Operators = nullptr;
         std::vector<TcxConditionOperator> Choices; // by item
         Owned<TcxCustomEdit> Edit;
-        TcxFilterEditValue Value; // that was read from it
+        TcxFilterEditValue Found; // in the criteria
+        TcxFilterEditValue Value; // that was read from the editor
         bool IsPattern = false;
         QString Plain; // the text before it became a pattern
 

@@ -1,6 +1,6 @@
 #include "cxFilterEditHelpers.h"
 
-#include "cxDropDownEditProperties.h"
+#include "cxComboBox.h"
 #include "cxSpinEditProperties.h"
 #include "cxValueTypes.h"
 #include "cxVariants.h"
@@ -80,6 +80,14 @@ Owned<TcxCustomEdit> CreateFilterEdit(const TcxCustomFilterEditHelper& helper,
     Owned<TcxCustomEdit> edit(helper.FilterEditClass().New(nullptr));
     helper.InitializeFilterEdit(*edit, source);
     return edit;
+}
+
+TcxFilterEditValue ReadFilterEdit(const TcxCustomEdit& edit, const TcxCustomEditProperties& source,
+                                  const TcxCustomFilterEditHelper& helper, const TcxFilterEditValue& old) {
+    const auto* list =
+        helper.FiltersByDisplayText() ? qobject_cast<const TcxCustomComboBox*>(&edit) : nullptr;
+    const bool isOld = list && list->SelectedItemIndex() < 0 && !VarIsNull(old.Value);
+    return isOld ? old : helper.ReadEditValue(edit, source);
 }
 
 // A program's own helper may raise instead of refusing the value.

@@ -71,6 +71,10 @@ TcxFilterEditsController& GlobalFilterEditHelpers();
 Owned<TcxCustomEdit> CreateFilterEdit(const TcxCustomFilterEditHelper& helper,
                                       const TcxCustomEditProperties& source);
 
+// What is entered there now. The edit may have no item for the old value: that stays until one is chosen.
+TcxFilterEditValue ReadFilterEdit(const TcxCustomEdit& edit, const TcxCustomEditProperties& source,
+                                  const TcxCustomFilterEditHelper& helper, const TcxFilterEditValue& old);
+
 class EcxFilterControlError : public Exception {
 public:
     using Exception::Exception;

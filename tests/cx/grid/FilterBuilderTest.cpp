@@ -388,6 +388,7 @@ TEST_F(FilterBuilderTest, LeavesAnOpenEditorItsRoomWhileAnotherWindowIsActive) {
 
 TEST_F(FilterBuilderTest, OffersAListForCheckBoxes) {
     Link->Filter->Root().AddCriterion(Item(PlaysId), focEqual, false, "False");
+    Link->Filter->Root().AddCriterion(Item(PlaysId), focEqual, 7, "7"); // which isn't in the list
     Builder->SetLinkComponent(Link);
     Show();
     Click({fhpValue, Row(1), 0});
@@ -396,6 +397,9 @@ TEST_F(FilterBuilderTest, OffersAListForCheckBoxes) {
     desktop.Key(VK_RETURN);
     desktop.Key(VK_RETURN);
     EXPECT_EQ(Condition(1)->Values[0].Value, TVariant(true));
+    Click({fhpValue, Row(2), 0});
+    desktop.Key(VK_RETURN);
+    EXPECT_EQ(Condition(2)->Values[0].Value, TVariant(7));
 }
 
 // Columns of several kinds share an editor.

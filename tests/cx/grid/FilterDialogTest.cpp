@@ -112,10 +112,12 @@ TEST_F(FilterDialogTest, LeavesTheFilterThatIsOnlyLookedAt) {
               }});
     EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
 
-    // Nor does it matter that this kind of column offers patterns only
-    Name->SetPropertiesClass(ClassOf<TcxCustomEditProperties>::Of<TcxMemoProperties>());
-    Customize(Name, {[] { desktop.Key(VK_RETURN); }});
-    EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
+    // Nor does it matter that some kinds of columns offer patterns only, or no such value
+    for (const char* kind : {"TcxMemoProperties", "TcxCheckBoxProperties", "TcxRadioGroupProperties"}) {
+        Name->SetPropertiesClassName(kind);
+        Customize(Name, {[] { desktop.Key(VK_RETURN); }});
+        EXPECT_EQ(Data().Filter()->BuildCaption(), caption) << kind;
+    }
 }
 
 TEST_F(FilterDialogTest, StaysOpenWithAWrongValue) {

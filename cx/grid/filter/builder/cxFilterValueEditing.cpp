@@ -129,9 +129,11 @@ void TcxFilterValueEditing::TakeValue() {
         throw EAbort();
     TcxFilterCondition& condition = *Value_.Row->AsCondition();
     const TcxConditionEditing& editing = *condition.Editing;
-    TcxFilterEditValue value = editing.Helper->ReadEditValue(*Edit_, Control_.ItemProperties(condition.Item));
+    TcxFilterEditValue& old = condition.Values[size_t(Value_.ValueIndex)];
+    TcxFilterEditValue value =
+        ReadFilterEdit(*Edit_, Control_.ItemProperties(condition.Item), *editing.Helper, old);
     CheckFilterValue(*Edit_, value.Value, condition.Operator, editing.ValueType, *editing.Helper);
-    condition.Values[size_t(Value_.ValueIndex)] = value;
+    old = value;
 }
 
 void TcxFilterValueEditing::Remove() {
