@@ -467,9 +467,11 @@ void TTableRows::Delete(const std::vector<int>& rows) {
     TSqlStatement remove(Connection_,
                          "DELETE FROM " + QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
     std::vector<int> deletedBefore;
-    for (const int row : rows) {
+    for (const int row : rows) // first, as triggers and cascading keys may change some of them
         if (!CheckSeen(row))
             deletedBefore.push_back(row);
+    CheckGone(deletedBefore);
+    for (const int row : rows) {
         const int writes = sqlite3_total_changes(connection);
         remove.Reset();
         remove.Bind(1, Order_.IdAt(row));
@@ -479,7 +481,6 @@ void TTableRows::Delete(const std::vector<int>& rows) {
         if (sqlite3_changes(connection) == 0)
             Written_.Add(Order_.IdAt(row));
     }
-    CheckGone(deletedBefore);
     transaction.Commit();
 }
 

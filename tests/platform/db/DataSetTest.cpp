@@ -772,7 +772,8 @@ TEST_F(DataSetTest, SeveralRecordsAreDeletedOrNone) {
 
     Base->Execute("INSERT INTO customers (id) VALUES (5), (6), (7); CREATE TRIGGER keep BEFORE DELETE ON"
                   " customers WHEN old.id = 6 BEGIN UPDATE customers SET name = 'left' WHERE id = 6;"
-                  " SELECT RAISE(IGNORE); END");
+                  " SELECT RAISE(IGNORE); END; CREATE TRIGGER tell AFTER DELETE ON customers BEGIN"
+                  " UPDATE customers SET name = 'after ' || old.id; END");
     Table->Refresh();
     Ids(*Table);
     Table->Locate("id", 4);
