@@ -301,10 +301,12 @@ void TTableRows::CheckUnchanged(int row, const TValues& seen, const std::vector<
         Written_.Add(Order_.IdAt(row));
         return CheckGone({row});
     }
+    if (Compare(row, seen) == TSameness::Stranger)
+        RefuseMoved(row);
     const auto isAsSeen = [&](const TChange& change) {
         return IsSame(Value(row, change.Column), seen[change.Column]);
     };
-    if (Compare(row, seen) == TSameness::Stranger || !std::ranges::all_of(changes, isAsSeen))
+    if (!std::ranges::all_of(changes, isAsSeen))
         throw ERecordChanged(IdAt(row));
 }
 
@@ -323,11 +325,15 @@ void TTableRows::CheckGone(const std::vector<int>& rows) {
     TTableRows now(Connection_, Source_);
     now.ReadAfter(*this);
     for (const int row : rows)
-        if (now.RowOf(IdAt(row)) >= 0) {
-            Written_.AddAll();
-            Replaced_.AddAll();
-            throw ERecordChanged(IdAt(row));
-        }
+        if (now.RowOf(IdAt(row)) >= 0)
+            RefuseMoved(row);
+}
+
+// The record may have another row now, which Settle() finds.
+void TTableRows::RefuseMoved(int row) {
+    Written_.AddAll();
+    Replaced_.AddAll();
+    throw ERecordChanged(IdAt(row));
 }
 
 TTableRows::TValues TTableRows::ValuesToEdit(int row) {

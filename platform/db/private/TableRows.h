@@ -76,6 +76,7 @@ private:
     TVariant MomentAsOthersWrite(const TVariant& moment, int column, const TVariant& id) const;
     bool CheckSeen(int row);
     void CheckGone(const std::vector<int>& rows);
+    [[noreturn]] void RefuseMoved(int row);
     void CheckTexts(qint64 id, const std::vector<TChange>& written) const;
     void CheckUnchanged(int row, const TValues& seen, const std::vector<TChange>& changes);
     enum class TSameness { Stranger, Likely, Certain };

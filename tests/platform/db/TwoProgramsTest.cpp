@@ -190,10 +190,15 @@ TEST_F(TwoProgramsTest, PeopleWhoTookTheNumbersOfAllOthersAreSeenBeforeAnythingI
 TEST_F(TwoProgramsTest, AReplacedRecordIsSeenBeforeItIsChangedOrDeleted) {
     for (TDatabase* writer : {Other.get(), Base.get()}) {
         const auto replace = [&] { writer->Execute("REPLACE INTO visits VALUES ('b', 'Bea')"); };
+        const auto fillAnew = [&] { // Cid gets Bob's row
+            writer->Execute("DELETE FROM visits;"
+                            "INSERT INTO visits VALUES ('a', 'Ann'), ('c', 'Cid'), ('b', 'Bea')");
+        };
         const std::function<void()> acts[] = {
             [&] { replace(), Table->Delete(); },
             [&] { replace(), Table->Edit(); },
             [&] { Table->Edit(), replace(), Field("name").SetValue("Bo"), Table->Post(); },
+            [&] { Table->Edit(), fillAnew(), Field("name").SetValue("Bo"), Table->Post(); },
         };
         for (const auto& act : acts) {
             SCOPED_TRACE(testing::Message() << (writer == Base.get()) << ' ' << &act - acts);
