@@ -128,9 +128,11 @@ void TcxCustomTextEdit::UndoByUser() {
     if (!TextCanBeTyped() || !RequestEditing())
         return;
     const std::vector<TVariant> found = FoundValues();
-    InnerEdit()->TCustomEdit::Undo();
-    if (!guard.Fired() && ReturnToOneOf(found))
-        SyncDisplayWithEditValue(); // forgets how the undone value was written
+    WithEventsHeld([&] { // handlers hear of the value that is found again, and may set another
+        InnerEdit()->TCustomEdit::Undo();
+        if (!guard.Fired() && ReturnToOneOf(found))
+            SyncDisplayWithEditValue(); // forgets how the undone value was written
+    });
     if (!guard.Fired())
         Typing_ = {};
 }

@@ -172,6 +172,15 @@ TEST_F(LookupEditTest, ReturnsToItsRecordWhenAChangeIsUndone) {
                 Other->SetFocus();
                 EXPECT_EQ(Edit->EditValue(), TVariant(4));
             }
+    Properties().OnChange = [this](QObject*) { // prefers the first one
+        if (Edit->Text() == "Rome")
+            Edit->SetEditValue(0);
+    };
+    Edit->SetFocus();
+    desktop.Type("o");
+    desktop.Key(VK_RETURN);
+    desktop.Key('Z', ssCtrl);
+    EXPECT_EQ(Edit->EditValue(), TVariant(0));
 }
 
 TEST_F(LookupEditTest, KeysStepThroughTheRecords) {
