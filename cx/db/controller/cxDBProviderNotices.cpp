@@ -139,8 +139,7 @@ void TcxDBDataProvider::FollowWindow() {
 
 // Brings the records to what the dataset has now.
 void TcxDBDataProvider::CatchUp() {
-    if (Controller().IsDestroying() || Controller().DetailHoldsOtherMaster() ||
-        (GridModeActive() && !InsertInProgress() && Controller().CursorIsInOtherMaster()))
+    if (Controller().IsDestroying() || Controller().DetailHoldsOtherMaster())
         return;
     if (Controller().IsDetailLevelController() && !HasEditingRecord() &&
         !WhileAlive(&Controller(), [this] { Controller().ForgetWhoHasDetails(); }))

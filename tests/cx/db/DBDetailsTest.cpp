@@ -509,4 +509,16 @@ TEST(DBDetails, AreThoseOfTheKeyThatTheirMasterHasNow) {
     }
 }
 
+// In grid mode they are all records of their dataset. What is typed in a row without one would go to another.
+TEST(DBDetails, KeepNoRowOfADeletedOne) {
+    TTeams teams(false);
+    teams.Pattern->DataModeController()->SetGridMode(true);
+    TBoundTable& reds = *teams.Master->Detail(0);
+    teams.Players->Last();
+    for (const int left : {3, 2, 1, 0}) {
+        reds.Editing().DeleteFocusedRow();
+        EXPECT_EQ(reds.RowTotal(), left);
+    }
+}
+
 } // namespace
