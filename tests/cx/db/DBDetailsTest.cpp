@@ -521,4 +521,16 @@ TEST(DBDetails, KeepNoRowOfADeletedOne) {
     }
 }
 
+// In grid mode those of another master show the new one, too.
+TEST(DBDetails, BelongToTheMasterBelowWhomTheyAreAdded) {
+    TTeams teams(false);
+    teams.Pattern->DataModeController()->SetGridMode(true);
+    TBoundTable &reds = *teams.Master->Detail(0), &blues = *teams.Master->Detail(1);
+    reds.Editing().InsertNew();
+    reds.Editing().PutEditValue(1, "Eve", TcxEditedForm::Value);
+    EXPECT_EQ(blues.Shown(), reds.Shown());
+    reds.Editing().PostEditing();
+    EXPECT_EQ(teams.Players->Lookup("name", "Eve", "team"), TVariant(7));
+}
+
 } // namespace
