@@ -463,7 +463,7 @@ void TcxCustomDataController::ReloadRecords() {
         this, [this] { FlagChanges(vcData); }, [this] { AfterDataReloaded(); });
 }
 
-// The focused record gets its new number before the source's cursor is back, which others hear of.
+// The focused record gets its new number before the source's cursor is back, as other controls hear of that.
 void TcxCustomDataController::ReadRecords(qint64 focused) {
     if (InGridMode()) {
         Provider_->ReadGridModeRecords();

@@ -187,7 +187,7 @@ void TcxCustomDropDownEdit::PostFromPopup() {
         PostValidValue();
 }
 
-// What the handler makes of the user's choice is his, too. A cell saves nothing else.
+// What the handler makes of the user's choice counts as the user's, too. A cell saves nothing else.
 void TcxCustomDropDownEdit::HandlePopupClosed() {
     const auto tell = [&] { CurrentDropDownProperties()->OnCloseUp(this); };
     WhileAlive(

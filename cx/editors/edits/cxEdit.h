@@ -169,7 +169,7 @@ protected:
     // For the kinds
     std::unique_ptr<TcxCustomEditViewData> NewEditViewData() const;
     virtual void DoSetEditValue(const TVariant& value);
-    void ShowChosenValue(const TVariant& value); // by the user, who may. Never calls Click()
+    void ShowChosenValue(const TVariant& value); // that the user may choose. Never calls Click()
     void SettleByCode();                         // after code has set the value
     virtual void KeepValueForEscape() { EnterValue_ = EditValue(); }
     const TVariant& EnterValue() const { return EnterValue_; } // that Esc gives back
@@ -238,7 +238,7 @@ private:
 
     TVariant EnterValue_;        // for Esc
     bool UserEditing_ = false;   // the change comes from the user
-    bool TellingOfUser_ = false; // a handler hears of his change
+    bool TellingOfUser_ = false; // a handler is hearing of the user's change
     bool ValueLocked_ = false;   // while permission is asked
     bool SettingValue_ = false;  // Click() does nothing meanwhile
     bool Leaving_ = false;       // its focus is about to go
@@ -250,7 +250,7 @@ private:
     int EventHolds_ = 0;
     bool ChangePending_ = false;
     bool ValueChangePending_ = false;
-    bool PendingOfUser_ = false; // he has made one of these changes
+    bool PendingOfUser_ = false; // the user made one of these changes
 
     int PressedButton_ = -1;    // while the mouse is held
     bool BegunByPress_ = false; // the next press may be the second of a double click

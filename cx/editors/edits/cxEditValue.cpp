@@ -35,7 +35,7 @@ void TcxCustomEdit::SetEditValue(const TVariant& value) {
     const TcxHeldValue<bool> setting(this, SettingValue_, true);
     if (!isTyping || !Flags_.Validated || !VariantsCompareEqual(value, EditValue_))
         return TakeEditValue(value);
-    if (UserEditing_) // what he has changed was taken before, and is still to be saved
+    if (UserEditing_) // what the user changed was taken before, and is still to be saved
         return;
     SettleByCode();
     Flags_.Validated = true; // the text stays
@@ -78,7 +78,7 @@ void TcxCustomEdit::DoSetEditValue(const TVariant& value) {
 void TcxCustomEdit::SetModified(bool modified) {
     Flags_.Modified = modified;
     if (!modified) {
-        TellingOfUser_ = false; // his change was saved or taken back
+        TellingOfUser_ = false; // the user's change was saved or taken back
         return;
     }
     Flags_.Edited = true;

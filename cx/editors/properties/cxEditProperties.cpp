@@ -178,7 +178,7 @@ void TcxCustomEditProperties::AttachDefaultValuesProvider(TcxCustomEditDefaultVa
         NotifyChanged();
 }
 
-// Edits and columns may share settings, which answer for the data of the one who has used them last.
+// Edits and columns may share settings, which answer for the data of the one that used them last.
 void TcxCustomEditProperties::AnswerFor(TcxCustomEditDefaultValuesProvider* data) {
     if (data != Provider_)
         AttachDefaultValuesProvider(data);

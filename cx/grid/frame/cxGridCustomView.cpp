@@ -178,7 +178,7 @@ void TcxCustomGridView::ShowSite(TWinControl* parent) {
         return;
     NeedSite();
     if (!parent && Site_->Parent() && !IsBeingDestroyed() && (HoldsGridFocus() || IsDragSource()))
-        Site_->Park(); // hiding it would take the keyboard focus from the user, or end his drag
+        Site_->Park(); // hiding it would take the keyboard focus from the user, or end a drag
     else
         Site_->SetParent(parent);
     ApplyTabStop();
@@ -190,7 +190,7 @@ bool TcxCustomGridView::HoldsGridFocus() const {
     return focused && (focused == this || focused->IsDetailOf(*this)) && Grid()->IsFocusedNow();
 }
 
-// Whether he drags something out of this view or its details.
+// Whether the user drags something out of this view or its details.
 bool TcxCustomGridView::IsDragSource() const {
     const TControl* captor = CaptureControl();
     return captor && captor->Dragging() && Site_->ContainsControl(captor);

@@ -35,7 +35,7 @@ public:
     bool FocusRecord(const TcxCustomGridRecord& record); // of any view of the grid
     bool MoveFocusToRow(int rowIndex);
     bool PutFocusedItem(TcxCustomGridTableItem* item);
-    void FocusByDefault(TcxCustomGridTableItem* item); // nobody has chosen it
+    void FocusByDefault(TcxCustomGridTableItem* item); // though neither the user nor a program chose it
     bool StepFocusedItem(bool forward) { return FocusItemBehind(FocusedItem_, forward); } // in the record
     bool AdvanceFocusedCell(bool forward); // as Tab does: into other records, where the options allow it
     bool FocusEdgeItem(bool last) { return FocusItemBehind(nullptr, /*forward*/ !last); }

@@ -153,7 +153,7 @@ void TTableRows::ReadAfter(const TTableRows& earlier) {
     }
     absent.insert(absent.end(), longAbsent.begin(), longAbsent.end());
     std::ranges::stable_sort(absent, {}, &TAbsent::Key);
-    const auto older = std::ranges::unique(absent, {}, &TAbsent::Key); // who had the same key before
+    const auto older = std::ranges::unique(absent, {}, &TAbsent::Key); // records that had the same key before
     absent.erase(older.begin(), older.end());
     for (int row = 0; row < Count(); ++row) {
         if (stays[row])
