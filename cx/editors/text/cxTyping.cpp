@@ -113,14 +113,14 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
         ShowStep(left);
         if (!guard.Fired() && erases)
             DeleteByUser();
+        if (!guard.Fired() && isFirst)
+            ReturnToOneOf(FoundValues());
     });
     if (guard.Fired() || Typing_.Steps.empty())
         return;
     Typing_.Steps.back().Shown = Shown();
     if (erases)
         Typing_.BeforeErasing = found;
-    if (isFirst)
-        ReturnToOneOf(FoundValues());
 }
 
 void TcxCustomTextEdit::UndoByUser() {
@@ -128,7 +128,7 @@ void TcxCustomTextEdit::UndoByUser() {
     if (!TextCanBeTyped() || !RequestEditing())
         return;
     const std::vector<TVariant> found = FoundValues();
-    WithEventsHeld([&] { // handlers hear of the value that is found again, and may set another
+    WithEventsHeld([&] {
         InnerEdit()->TCustomEdit::Undo();
         if (!guard.Fired() && ReturnToOneOf(found))
             SyncDisplayWithEditValue(); // forgets how the undone value was written
@@ -144,7 +144,8 @@ std::vector<TVariant> TcxCustomTextEdit::FoundValues() const {
 }
 
 // If the text is that of such a value again, the edit returns to that value instead of reading the text,
-// which may stand for others, too: midnight and no time can look the same, and so can two people.
+// which may stand for others, too: midnight and no time can look the same, and so can two people. Call it
+// while events are held: handlers hear of the value that is found again, and may set another.
 bool TcxCustomTextEdit::ReturnToOneOf(const std::vector<TVariant>& found) {
     const TVariant typed = EditValue_;
     const auto isShown = [this](const TVariant& value) {

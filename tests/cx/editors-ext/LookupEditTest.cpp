@@ -176,11 +176,17 @@ TEST_F(LookupEditTest, ReturnsToItsRecordWhenAChangeIsUndone) {
         if (Edit->Text() == "Rome")
             Edit->SetEditValue(0);
     };
-    Edit->SetFocus();
-    desktop.Type("o");
-    desktop.Key(VK_RETURN);
-    desktop.Key('Z', ssCtrl);
-    EXPECT_EQ(Edit->EditValue(), TVariant(0));
+    for (const bool undoes : {false, true}) {
+        Edit->SetEditValue(4);
+        Edit->SetFocus();
+        desktop.Type("o");
+        if (undoes)
+            desktop.Key(VK_RETURN);
+        undoes ? desktop.Key('Z', ssCtrl) : desktop.Key(VK_BACK);
+        EXPECT_EQ(Edit->EditValue(), TVariant(0)) << undoes;
+        Other->SetFocus();
+        EXPECT_EQ(Edit->EditValue(), TVariant(0)) << undoes;
+    }
 }
 
 TEST_F(LookupEditTest, KeysStepThroughTheRecords) {
