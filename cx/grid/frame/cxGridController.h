@@ -45,6 +45,7 @@ public:
     // Focus: of the window, and of the view in its grid. The view keeps the latter while the user is in
     // another control.
     virtual bool HoldsFocusInEditor() const = 0;
+    virtual bool GivesUpEditAt(const TcxGridHitTest&) const { return false; } // a press there moves no focus
     virtual bool IsTyping() const = 0; // the user has begun a text here, and may go on
     virtual void RefuseTyping() = 0;   // the rest of his text is for a view that has gone: don't take it
     virtual void SiteGotFocus() = 0;

@@ -273,6 +273,10 @@ void TcxGridSite::PointerLeft(TControl* control) {
         [&] { TcxControl::PointerLeft(control); });
 }
 
+bool TcxGridSite::TakesFocusOnClick() const {
+    return TcxControl::TakesFocusOnClick() && !Controller().GivesUpEditAt(Pressed_);
+}
+
 // The view that has the focus keeps its editor open while the user scrolls.
 bool TcxGridSite::TakesFocusFromScrollBar() const {
     return TcxControl::TakesFocusFromScrollBar() && !View_->IsViewFocused();

@@ -60,6 +60,7 @@ protected:
     void MouseUp(TMouseButton button, TShiftState shift, int x, int y) override;
     void AbortMouseAction() override;
     void PointerLeft(TControl* control) override;
+    bool TakesFocusOnClick() const override;
     bool TakesFocusFromScrollBar() const override;
     TCursor CursorAt(int x, int y) const override;
     bool DesignMouseHit(TPoint point, TShiftState shift) const override;

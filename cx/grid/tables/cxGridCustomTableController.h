@@ -89,6 +89,7 @@ public:
     bool IsGridKeyWhileEditing(int key) const;
 
     bool HoldsFocusInEditor() const override { return Editing_.HasFocus(); }
+    bool GivesUpEditAt(const TcxGridHitTest& hit) const override;
     bool IsTyping() const override { return Editing_.IsTyping(); }
     void RefuseTyping() override { Editing_.RefuseTyping(); }
     bool KeepsStill() const { return KeepsStill_; }

@@ -88,7 +88,13 @@ void TcxCustomGridTableController::ToggleRecord(TcxCustomGridRecord record) {
         OpenRecord(record);
 }
 
-// Releases. Wherever the press was, it has taken the focus from the editor, and so closed it.
+// Who presses "Cancel edit" wants no check of his text: the focus stays in the editor until he lets go there.
+bool TcxCustomGridTableController::GivesUpEditAt(const TcxGridHitTest& hit) const {
+    return HoldsFocusInEditor() && hit.HitCode == ghtNavigator &&
+           View_.Navigator().ButtonBounds(nbCancel).Contains(hit.Pos);
+}
+
+// Releases. Wherever else the press was, it has taken the focus from the editor, and so closed it.
 
 void TcxCustomGridTableController::HandleMouseUp(TMouseButton button, TShiftState shift,
                                                  const TcxGridHitTest& hit) {
@@ -101,7 +107,12 @@ bool TcxCustomGridTableController::HandleRelease(TMouseButton button, TShiftStat
     const TcxGridHitTest press = std::exchange(Press_, {});
     StopPulling();
     if (press.HitCode == ghtNavigator) {
-        View_.Navigator().MouseUp(hit.Pos);
+        WhileAlive(
+            &View_, [&] { View_.Navigator().MouseUp(hit.Pos); },
+            [&] {
+                if (GivesUpEditAt(press) && !Editing_.HasNewValue()) // nothing is lost
+                    Leave(TcxGridLeave::Cell);
+            });
         return false;
     }
     const bool isClick = hit.IsSameAs(press) || press.Cell.Contains(hit.Pos) || // where the cell was pressed

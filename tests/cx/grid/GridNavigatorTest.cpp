@@ -12,10 +12,11 @@ protected:
         Fill(50);
         Show();
     }
-    void Click(TcxNavigatorButtonIndex button) {
+    TPoint Middle(TcxNavigatorButtonIndex button) const {
         const TRect bounds = Table->Navigator().ButtonBounds(button);
-        desktop.Click(Site(), {(bounds.Left + bounds.Right) / 2, (bounds.Top + bounds.Bottom) / 2});
+        return {(bounds.Left + bounds.Right) / 2, (bounds.Top + bounds.Bottom) / 2};
     }
+    void Click(TcxNavigatorButtonIndex button) { desktop.Click(Site(), Middle(button)); }
     int Row() const { return Data().CurrentRowIndex(); }
 };
 
@@ -80,6 +81,24 @@ TEST_F(GridNavigatorTest, ChangesTheRecords) {
         EXPECT_EQ(VarToStr(Data().ValueAt(Data().CurrentRecordIndex(), Name->Index())), text);
         EXPECT_FALSE(Data().Editing().InEditState());
     }
+}
+
+// Who cancels wants no check, and who lets go elsewhere has lost nothing.
+TEST_F(GridNavigatorTest, CancelsATextThatIsRefused) {
+    Name->SetPropertiesClassName("TcxTextEditProperties");
+    Name->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) { error = true; };
+    Click(nbFirst);
+    Table->Controller().PutFocusedItem(Name);
+    desktop.Type("new");
+    const TcxGridEditingController& editing = Table->Controller().Editing();
+    desktop.Press(Site(), Middle(nbCancel));
+    desktop.Release(Site(), CellPoint(1, Number));
+    ASSERT_TRUE(editing.Edit());
+    EXPECT_EQ(editing.Edit()->DisplayText(), "new");
+    Click(nbCancel);
+    EXPECT_FALSE(editing.Edit());
+    EXPECT_FALSE(Data().Editing().InEditState());
+    EXPECT_TRUE(Table->Site()->Focused());
 }
 
 TEST_F(GridNavigatorTest, IsStoredWithTheForm) {
