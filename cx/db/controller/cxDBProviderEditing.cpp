@@ -97,9 +97,10 @@ void TcxDBDataProvider::FollowInsert() {
 }
 
 void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
-    const bool isOwn = Begins_; // else it gets neither values of a group here nor the keys of the master
+    const bool isOwn = Begins_; // else it is in none of the groups here
     const bool wasWanted = isOwn || AnotherBegins();
-    const bool hasMaster = isOwn && Controller().IsDetailClone() &&
+    const bool isOfMaster = isOwn || !GridModeActive(); // else all masters' details follow it
+    const bool hasMaster = isOfMaster && Controller().IsDetailClone() &&
                            !VarIsEmpty(Controller().MasterKeyValues()) &&
                            Controller().Options().testFlag(dcoAssignMasterDetailKeys);
     const auto isWanted = [&] { return wasWanted && InsertInProgress(); }; // a handler may end it

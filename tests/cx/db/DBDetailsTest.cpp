@@ -533,4 +533,20 @@ TEST(DBDetails, BelongToTheMasterBelowWhomTheyAreAdded) {
     EXPECT_EQ(teams.Players->Lookup("name", "Eve", "team"), TVariant(7));
 }
 
+// A handler shows only those of one master in their table, instead of opening a query.
+TEST(DBDetails, BelongToTheOnlyMasterAlsoWhenAnotherControlAddsThem) {
+    TTeams teams(false);
+    teams.Pattern->DataModeController()->DetailInSQLMode = true;
+    teams.Pattern->DataModeController()->OnDetailFirst = [](auto*, TDataSet* players, const QString&,
+                                                            const TVariant& team, bool&) {
+        players->SetFilter("team = " + VarToStr(team));
+        players->SetFiltered(true);
+    };
+    const auto other = teams.Show({"id", "name"});
+    other->SetDataSource(teams.PlayersSource.get());
+    teams.Master->Detail(0); // opens them
+    other->Editing().AppendNew();
+    EXPECT_EQ(teams.Players->FieldByName("team")->Value(), TVariant(7));
+}
+
 } // namespace
