@@ -151,7 +151,7 @@ void TcxDBDataController::LinkToRelation(TcxCustomDataRelation* relation, int ma
     const auto* masterRelation = alive && masterRecord >= 0 ? MasterRelation() : nullptr;
     if (masterRelation) {
         MasterKeyValues_ = masterRelation->MasterKeyValues(masterRecord);
-        ProviderLayoutChanged(0);
+        RebuildStructure(); // details of a query aren't in grid mode
     }
     update.Close();
 }

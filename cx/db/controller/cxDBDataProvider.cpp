@@ -39,9 +39,11 @@ std::vector<TcxDBDataProvider*> TcxDBDataProvider::Siblings() const {
 
 // The state of the source
 
+// All details of a master are loaded from their own query, as it is opened for other masters, too.
 bool TcxDBDataProvider::GridModeActive() const {
-    return Controller().DataModeController()->GridMode() && !Grouped &&
-           !Controller().IsDetailLevelController();
+    const TcxDBDataModeController& mode = *Controller().DataModeController();
+    return mode.GridMode() && !Grouped && !Controller().IsDetailLevelController() &&
+           !(mode.DetailInSQLMode && Controller().IsDetailClone());
 }
 
 bool TcxDBDataProvider::SmartRefreshActive() const {

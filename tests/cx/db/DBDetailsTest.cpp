@@ -6,9 +6,10 @@
 namespace {
 
 TEST(DBDetails, EachMasterShowsItsOwn) {
-    for (const bool byQuery : {false, true}) {
-        SCOPED_TRACE(byQuery);
+    for (const auto& [byQuery, gridMode] : {std::pair(false, false), {true, false}, {true, true}}) {
+        SCOPED_TRACE(testing::Message() << byQuery << gridMode);
         TTeams teams(byQuery);
+        teams.Pattern->DataModeController()->SetGridMode(gridMode);
         for (int record = 0; record < 3; ++record)
             teams.Master->Details().ExpandDetails(record, true);
         EXPECT_EQ(teams.Master->Detail(0)->Shown().remove('*'), "1:Ann 3:Cid");
