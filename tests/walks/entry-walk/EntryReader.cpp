@@ -26,7 +26,8 @@ void NumberNewRecord(std::map<TEntryCell, T>& cells, int id) {
 
 } // namespace
 
-TEntryReader::TEntryReader(const TEntryStage& stage) : Stage_(stage), Seen_(stage.Seen()) {
+TEntryReader::TEntryReader(const TEntryStage& stage)
+    : Stage_(stage), Seen_(stage.Seen()), Masters_(stage.Masters()) {
     for (const auto& [cell, stored] : stage.Stored())
         Settled_[cell] = {stored.Value, Seen_.at(cell)};
     NoteArrival(Seen_);
@@ -48,6 +49,8 @@ QString TEntryReader::Check(TMayChange may) {
         wrong = "he is elsewhere: from " + may.Stays.Name() + " to " + Stage_.Focus().Name();
     if (wrong.isEmpty())
         wrong = CheckStored();
+    if (wrong.isEmpty())
+        wrong = CheckMasters();
     NoteSettled();
     NoteArrival(before);
     return wrong;
@@ -61,6 +64,8 @@ void TEntryReader::FollowNewRecord(TEntrySheet& before, TEntryCell& written) {
         if (cell.Id != NewRecord && !Has(before, cell.Id) &&
             (Has(before, NewRecord) || written.Id == NewRecord)) {
             begun = cell.Id;
+            Masters_[begun] =
+                written.Id == NewRecord && NewLooksAsBegun(before) ? Stage_.Master() : Masters_[NewRecord];
             NumberNewRecord(before, begun);
             NumberNewRecord(Settled_, begun);
             for (TEntryCell* known : {&At_, &written})
@@ -72,7 +77,10 @@ void TEntryReader::FollowNewRecord(TEntrySheet& before, TEntryCell& written) {
         if (Has(Seen_, id) && !Has(before, id))
             Begin(before, id, written);
     JoinGroup(before, begun, written);
-    if (Has(Seen_, NewRecord) && written.Id != NewRecord && NewLooksAsBegun(before))
+    if (!Has(Seen_, NewRecord) || !NewLooksAsBegun(before))
+        return;
+    Masters_[NewRecord] = Stage_.Master();
+    if (written.Id != NewRecord)
         Begin(before, NewRecord, written); // its group may have gone
 }
 
@@ -167,6 +175,16 @@ QString TEntryReader::CheckStored() const {
             return QString("it is stored otherwise: %1 as \"%2\" instead of \"%3\"")
                 .arg(cell.Name(), now.Value, before.Value);
     }
+    return {};
+}
+
+QString TEntryReader::CheckMasters() const {
+    for (const auto& [id, master] : Stage_.Masters())
+        if (master != Masters_.at(id))
+            return QString("a detail is below another master: %1 is below %2 instead of %3")
+                .arg(id)
+                .arg(master)
+                .arg(Masters_.at(id));
     return {};
 }
 

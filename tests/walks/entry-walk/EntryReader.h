@@ -25,6 +25,7 @@ private:
     QString CheckSeen(const TEntrySheet& before, const TMayChange& may) const;
     QString CheckTakenBack(const TEntrySheet& before, TEntryCell at) const;
     QString CheckStored() const;
+    QString CheckMasters() const;
     TEntrySheet BeforeEdit(TEntrySheet sheet, int id) const;
     QString Compare(const char* rule, const TEntrySheet& expected, const TMayChange& may = {}) const;
     bool Same(TEntryCell cell, const QString& a, const QString& b) const;
@@ -35,6 +36,7 @@ private:
     const TEntryStage& Stage_;
     TEntrySheet Seen_;
     std::map<TEntryCell, TSettled> Settled_; // before he began with the record
+    std::map<int, int> Masters_;             // of details, by their ids
     TEntryCell At_;                          // where he is
     QPointer<TcxCustomGridTableView> View_;
     QString Arrived_; // what stood there when he came, or was taken from him last

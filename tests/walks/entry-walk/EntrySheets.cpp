@@ -224,6 +224,21 @@ void TEntryStage::ReadFile(const char* table, std::map<TEntryCell, TStoredEntry>
                 TextOfValue(column, query->Fields()[size_t(column)]->Value())};
 }
 
+std::map<int, int> TEntryStage::Masters() const {
+    std::map<int, int> masters;
+    const auto query = NewOwned<TDbQuery>(nullptr);
+    query->SetDatabase(Base_.get());
+    query->SQL = "SELECT id, master FROM u";
+    for (query->SetActive(true); !query->Eof(); query->Next())
+        masters[query->Fields()[0]->Value().ToInteger()] = VarToStr(query->Fields()[1]->Value()).toInt();
+    return masters;
+}
+
+int TEntryStage::Master() const {
+    const int record = View ? View->MasterRecordIndex() : -1;
+    return record < 0 ? 0 : IdAt(*Views_[0], record);
+}
+
 bool TEntryStage::IsSettled(TEntryCell cell) const {
     if (IdEditedIn(*Table_) == cell.Id || IdEditedIn(*Details_) == cell.Id)
         return false;

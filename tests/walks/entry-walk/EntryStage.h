@@ -55,6 +55,7 @@ public:
 
     // What is kept
     std::map<TEntryCell, TStoredEntry> Stored() const;
+    std::map<int, int> Masters() const;    // of all details, by their ids
     bool IsSettled(TEntryCell cell) const; // nothing of its record is being edited
     bool IsInFile() const { return Setup_.Place >= epDataset; }
     void WriteElsewhere(TEntryCell cell, const QString& text); // as another program does
@@ -64,6 +65,7 @@ public:
     HWND Window() const { return View ? View->Site()->Handle() : Form->Handle(); }
     Owned<TForm> Form;
     QPointer<TcxCustomGridTableView> View; // null: there is none
+    int Master() const;                    // whose details these are, or 0
     void FollowFocus();                    // he may have come to another view
     bool TurnToOtherView();                // false: there is none
 

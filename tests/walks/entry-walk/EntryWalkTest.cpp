@@ -10,6 +10,7 @@
 //   - what may not change doesn't
 //   - Esc gives back what stood there, and does only that
 //   - what was accepted is stored in the record and column where it was typed
+//   - details stay below their masters, new ones below the master where they were begun
 //   - opening a window without choosing changes nothing, the first time and every further time
 //
 // More is seen with settings from the environment:
