@@ -147,6 +147,8 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     const bool endsWord = isForHost || (TakesOnlyItems(mode) && (key == VK_ESCAPE || isCommand));
     if (!TypesOn() || endsWord) // else old keys would count when the same text comes back
         Typing_ = {};
+    if (isForHost && !LeavesKeyToHost(key, shift))
+        return void(key = 0);
     if (isForHost)
         return HandKeyToHost(key, shift);
     const DestroyGuard guard(this);

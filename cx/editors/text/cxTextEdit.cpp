@@ -328,8 +328,9 @@ bool TcxCustomTextEdit::DropsChar(QChar character) const {
            (character == CharOf(VK_ESCAPE) && IsInplace());
 }
 
+// The host would save what Esc in an open list is to take back.
 bool TcxCustomTextEdit::LeavesKeyToHost(int, TShiftState) const {
-    return true;
+    return !PopupShown();
 }
 
 // A text that can't be typed has no menu for texts either, which would cut and delete it.

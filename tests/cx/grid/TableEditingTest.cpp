@@ -256,6 +256,24 @@ TEST_F(GridEditingTest, AnEditorThatIsAlwaysShownComesBackAfterEachKey) {
     }
 }
 
+TEST_F(GridEditingTest, NoArrowLeavesACellWhoseListIsOpen) {
+    Name->SetPropertiesClassName("TcxComboBoxProperties");
+    auto* list = static_cast<TcxComboBoxProperties*>(Name->Properties());
+    list->Items()->AddStrings({"Cat", "Dog"});
+    for (const auto style : {lsEditList, lsFixedList}) {
+        list->SetDropDownListStyle(style);
+        desktop.Type("D");
+        ASSERT_TRUE(Edit() && Edit()->PopupShown());
+        Table->OptionsBehavior()->AlwaysShowEditor = true;
+        desktop.Key(VK_RIGHT); // ends the selection
+        desktop.Key(VK_RIGHT);
+        EXPECT_TRUE(Edit() && Edit()->PopupShown());
+        Table->OptionsBehavior()->AlwaysShowEditor = false;
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+    }
+}
+
 // Enter takes what has dropped down, and then is for the cell, too.
 TEST_F(GridEditingTest, KeysAreForWhatIsDroppedDownFirst) {
     for (int i = 0; i < RegisteredEditProperties().Count(); ++i)
