@@ -22,15 +22,19 @@ void TDataSet::Edit() {
 }
 
 // When another program has changed one of the records since it was shown, nothing is done but to move the
-// cursor there, show the new values and raise.
+// cursor there, show the new values and raise. If the filter hides it now, the cursor is at another one, with
+// which nobody may "try again".
 void TDataSet::UseSeenRecords(const std::function<void()>& use) {
     try {
         use();
     } catch (const ERecordChanged& changed) {
         Rows_->ReadAfter(*Rows_);
         LeaveEditState();
-        StandAt(Rows_->RowOf(changed.Id));
+        const int row = Rows_->RowOf(changed.Id);
+        StandAt(row);
         Tell();
+        if (row < 0)
+            throw EDatabaseError("The record is no longer there");
         throw;
     }
 }

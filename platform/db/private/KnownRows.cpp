@@ -79,6 +79,18 @@ quint64 HashOfKey(const TSqlStatement& row) {
     return key;
 }
 
+quint64 HashOfWrittenKey(const TTableSource& source, sqlite3* connection, bool isOld) {
+    quint64 key = 0;
+    for (int i = 0; i < int(source.Columns.size()); ++i) {
+        sqlite3_value* value = nullptr;
+        if (IsOfOwnKey(source.Columns[i]) &&
+            (isOld ? sqlite3_preupdate_old : sqlite3_preupdate_new)(connection, i, &value) == SQLITE_OK &&
+            sqlite3_value_type(value) != SQLITE_NULL)
+            AddToDigest(key, HashOf(value));
+    }
+    return key;
+}
+
 TKnownRows::TKnownRows(std::shared_ptr<sqlite3> connection, const TTableSource& source, TRowOrder& order)
     : Connection_(std::move(connection)), Source_(source), Order_(order),
       Reader_(Connection_, ReaderSql(source)), OtherTypes_(source.Columns.size()), Rows_(MostRows) {}
@@ -198,11 +210,8 @@ void TKnownRows::ReadRow(int row, bool isThere, qint64& bytes) {
     }
     known.Digest = isThere ? digests.OfRow() : MissingRow;
     known.Key = isThere ? digests.Key : 0;
-    if (Order_.SeenAt(row) == UnreadRow) {
+    if (Order_.SeenAt(row) == UnreadRow)
         Order_.SeenAt(row) = known.Digest;
-        if (isThere)
-            Order_.SetKey(row, known.Key);
-    }
 }
 
 TVariant TKnownRows::ReadColumn(int index, TDigests& digests, qint64& bytes) {

@@ -61,3 +61,5 @@ bool TellsWho(const TDbColumn& column);
 
 QStringList KeyNames(const TTableSource& source); // for SQL; none where the rows' ids are the key
 quint64 HashOfKey(const TSqlStatement& row);      // whose first column is followed by those of KeyNames
+// The same of the row that is being updated, for SQLite's hook.
+quint64 HashOfWrittenKey(const TTableSource& source, sqlite3* connection, bool isOld);

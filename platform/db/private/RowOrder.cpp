@@ -57,9 +57,9 @@ int TRowOrder::RowOf(qint64 id) const {
     return row < Count() && Ids_[row] == id ? row : -1;
 }
 
-void TRowOrder::Insert(int row, qint64 id) {
+void TRowOrder::Insert(int row, qint64 id, quint64 key) {
     if (Keys_.size() == Ids_.size())
-        Keys_.insert(Keys_.begin() + row, 0);
+        Keys_.insert(Keys_.begin() + row, key);
     Ids_.insert(Ids_.begin() + row, id);
     Seen_.insert(Seen_.begin() + row, TRowDigest());
     if (RowsById_.empty()) // not made yet

@@ -32,7 +32,7 @@ public:
     int RowFor(qint64 id) const; // where it is or would be, in rows that are ordered by id
     int NextById(int row) const; // the row with the next greater id; -1: there is none
 
-    void Insert(int row, qint64 id);
+    void Insert(int row, qint64 id, quint64 key);
     void Erase(std::vector<int> rows);
 
 private:

@@ -3,6 +3,7 @@
 #include "SqlTransaction.h"
 #include "Text.h"
 
+#include <QScopeGuard>
 #include <sqlite3.h>
 
 #include <optional>
@@ -36,6 +37,11 @@ std::vector<TTableRows*>& AllRows() {
 // The text "7" isn't the number 7.
 bool IsSame(const TVariant& a, const TVariant& b) {
     return a.Kind() == b.Kind() && a == b;
+}
+
+bool HasOwnKey(const std::map<qint64, std::set<quint64>>& ownKeys, qint64 id, quint64 key) {
+    const auto keys = ownKeys.find(id);
+    return keys != ownKeys.end() && keys->second.contains(key);
 }
 
 } // namespace
@@ -115,8 +121,8 @@ void TTableRows::Read() {
     VersionRead_ = version;
     Order_.Assign(std::move(ids), std::move(keys), !IsOrdered());
     Known_.Forget();
-    Written_ = Replaced_ = {};
     NoteSettled(TRowChanges::OfAll(), TRowChanges::OfAll());
+    EndSettling();
     Changes_.AddAll();
 }
 
@@ -129,13 +135,12 @@ int TTableRows::RowOf(qint64 id) const {
     return rowId ? Order_.RowOf(*rowId) : -1;
 }
 
-// A record keeps its id by its key, also while the filter hides it, and no other one gets that. One that this
-// program has updated may have got another key.
+// A record keeps its id by its key, also while the filter hides it, and no other one gets that.
 void TTableRows::ReadAfter(const TTableRows& earlier) {
     if (KeyNames(Source_).isEmpty())
         return Read();
     const TRowOrder before = earlier.Order_;
-    const TRowChanges written = earlier.Written_, replaced = earlier.Replaced_;
+    const TOwnKeys ownKeys = earlier.OwnKeys_;
     TRecordIds ids = earlier.Ids_;
     const std::vector<TAbsent> longAbsent = earlier.Absent_;
     std::vector<TAbsent> absent;
@@ -145,8 +150,7 @@ void TTableRows::ReadAfter(const TTableRows& earlier) {
         const qint64 rowId = before.IdAt(old);
         const quint64 key = before.KeyAt(old);
         const int row = Order_.RowOf(rowId);
-        const bool isUpdated = written.Has(rowId) && !replaced.Has(rowId);
-        if (row >= 0 && (isUpdated || key == Order_.KeyAt(row)))
+        if (row >= 0 && (key == Order_.KeyAt(row) || HasOwnKey(ownKeys, ids.OfRow(rowId), Order_.KeyAt(row))))
             stays[row] = true;
         else if (key != 0) // records without one can't be told apart
             absent.push_back({key, ids.OfRow(rowId)});
@@ -310,12 +314,15 @@ void TTableRows::CheckUnchanged(int row, const TValues& seen, const std::vector<
         throw ERecordChanged(IdAt(row));
 }
 
-// A row that is already deleted passes, and answers false.
+// A row that is already deleted passes, and answers false. Of one that nobody has seen, only the key is
+// known.
 bool TTableRows::CheckSeen(int row) {
-    const TRowDigest now = Known_.ReadAgain(row).Digest;
-    if (now != MissingRow && now != Order_.SeenAt(row))
+    const TKnownRows::TRow& now = Known_.ReadAgain(row);
+    if (now.Digest == MissingRow)
+        return false;
+    if (now.Digest != Order_.SeenAt(row) || !HasKey(row, now.Key))
         throw ERecordChanged(IdAt(row));
-    return now != MissingRow;
+    return true;
 }
 
 // Records whose rows were deleted may still be there: REPLACE gives them other rows.
@@ -332,7 +339,6 @@ void TTableRows::CheckGone(const std::vector<int>& rows) {
 // The record may have another row now, which Settle() finds.
 void TTableRows::RefuseMoved(int row) {
     Written_.AddAll();
-    Replaced_.AddAll();
     throw ERecordChanged(IdAt(row));
 }
 
@@ -466,26 +472,30 @@ qint64 TTableRows::Update(int row, const TValues& seen, const std::vector<TChang
     return newId;
 }
 
-// A trigger can keep a row, and only mark it as deleted.
+// A trigger can keep a row, and only mark it as deleted, or number the others anew.
 void TTableRows::Delete(const std::vector<int>& rows) {
     sqlite3* connection = Connection_.get();
     TSqlTransaction transaction(Connection_, TSqlTransaction::Writing);
     TSqlStatement remove(Connection_,
                          "DELETE FROM " + QuotedSqlName(Source_.Table) + " WHERE " + Source_.IdName + " = ?");
-    std::vector<int> deletedBefore;
+    std::vector<int> going, gone;
     for (const int row : rows) // first, as triggers and cascading keys may change some of them
-        if (!CheckSeen(row))
-            deletedBefore.push_back(row);
-    CheckGone(deletedBefore);
-    for (const int row : rows) {
+        (CheckSeen(row) ? going : gone).push_back(row);
+    CheckGone(gone);
+    for (const int row : gone)
+        Written_.Add(Order_.IdAt(row));
+    Moved_.emplace();
+    const auto forget = qScopeGuard([this] { Moved_.reset(); });
+    for (const int row : going) {
+        const std::optional<qint64> now = Moved_->RowWith(Order_.IdAt(row));
+        if (!now) // it went with one of the others
+            continue;
         const int writes = sqlite3_total_changes(connection);
         remove.Reset();
-        remove.Bind(1, Order_.IdAt(row));
+        remove.Bind(1, *now);
         remove.Step();
-        if (sqlite3_total_changes(connection) == writes && Known_.ReadAgain(row).Digest != MissingRow)
+        if (sqlite3_total_changes(connection) == writes)
             throw EDatabaseError("Nothing was deleted: the database refused it");
-        if (sqlite3_changes(connection) == 0)
-            Written_.Add(Order_.IdAt(row));
     }
     transaction.Commit();
 }
@@ -500,14 +510,34 @@ void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char
             const bool isUpdate = operation == SQLITE_UPDATE && oldId == newId;
             const auto note = [&](qint64 id) {
                 rows->Written_.Add(id);
-                if (!isUpdate)
+                if (!isUpdate) {
                     rows->Replaced_.Add(id);
+                    rows->OwnKeys_.erase(rows->IdOfRow(id));
+                }
             };
             if (operation != SQLITE_INSERT)
                 note(oldId);
             if (operation != SQLITE_DELETE)
                 note(newId);
+            if (isUpdate)
+                rows->NoteOwnKeys(newId);
+            if (!rows->Moved_)
+                continue;
+            if (operation == SQLITE_UPDATE)
+                rows->Moved_->Set(newId, rows->Moved_->OfRow(oldId));
+            else
+                rows->Moved_->SetNew(operation == SQLITE_INSERT ? newId : oldId);
         }
+}
+
+// So that a record is known by its new key, and by the old one if that is taken back.
+void TTableRows::NoteOwnKeys(qint64 id) {
+    const quint64 old = HashOfWrittenKey(Source_, Connection_.get(), /*isOld*/ true);
+    const quint64 now = HashOfWrittenKey(Source_, Connection_.get(), /*isOld*/ false);
+    if (old == now)
+        return;
+    if (const int row = Order_.RowOf(id); row >= 0 && HasKey(row, old)) // else it is a stranger's
+        OwnKeys_[IdAt(row)].insert({old, now});
 }
 
 // Rows whose changes are rolled back must be settled again.
@@ -539,20 +569,28 @@ void TTableRows::NoteSettled(const TRowChanges& written, const TRowChanges& repl
 }
 
 // Those of the ids that pass the filter, as the database orders them.
-std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids) const {
+std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids, std::vector<quint64>* keys) const {
     TSqlCondition isAmong;
     isAmong.Values.assign(ids.begin(), ids.end());
     isAmong.Text = Source_.IdName + " IN (" + QStringList(ids.size(), "?").join(',') + ')';
-    TSqlStatement select = SelectIds(isAmong);
+    TSqlStatement select = SelectIds(isAmong, keys ? KeyNames(Source_) : QStringList());
     std::vector<qint64> found;
-    while (select.Step())
+    while (select.Step()) {
         found.push_back(select.Id());
+        if (keys)
+            keys->push_back(HashOfKey(select));
+    }
     return found;
+}
+
+// Whether the row's record can have this key now: it had it before, or this program has given it.
+bool TTableRows::HasKey(int row, quint64 key) const {
+    return key == Order_.KeyAt(row) || HasOwnKey(OwnKeys_, IdAt(row), key);
 }
 
 // Whether a row that was written still belongs between its neighbours.
 bool TTableRows::IsStillInOrder(int row) {
-    if (row < 0 || Known_.ReadAgain(row).Digest == MissingRow)
+    if (row < 0 || Known_.ReadAgain(row).Digest == MissingRow || !HasKey(row, Known_.Row(row).Key))
         return false;
     Order_.SeenAt(row) = Known_.Row(row).Digest;
     Order_.SetKey(row, Known_.Row(row).Key);
@@ -589,16 +627,19 @@ void TTableRows::Settle() {
         return ReadAfter(*this);
     if (written.size() == 1 && !Replaced_.Has(written[0]) && IsStillInOrder(Order_.RowOf(written[0]))) {
         Changes_.Add(Ids_.OfRow(written[0]));
-        Written_ = Replaced_ = {};
-        return;
+        return EndSettling();
     }
     const TSqlTransaction together(Connection_, TSqlTransaction::Reading);
-    const std::vector<qint64> shown = InOrder(written);
+    std::vector<quint64> keys;
+    const std::vector<qint64> shown = InOrder(written, &keys);
     const bool isOrderKnown = !IsOrdered() || shown.empty() || FileVersion() == VersionRead_;
     const auto isAdded = [this](qint64 id) { return Replaced_.Has(id); };
     const auto isDeleted = [this](qint64 id) { return Replaced_.Has(id) && Order_.RowOf(id) >= 0; };
-    const bool isFilledAnew = !KeyNames(Source_).isEmpty() && std::ranges::any_of(shown, isAdded) &&
-                              std::ranges::any_of(written, isDeleted);
+    bool isFilledAnew = !KeyNames(Source_).isEmpty() && std::ranges::any_of(shown, isAdded) &&
+                        std::ranges::any_of(written, isDeleted);
+    for (size_t i = 0; i < shown.size(); ++i)
+        if (const int row = Order_.RowOf(shown[i]); row >= 0 && !HasKey(row, keys[i]))
+            isFilledAnew = true;
     if (isFilledAnew || !isOrderKnown || shown.size() > MostPlaced)
         return ReadAfter(*this);
     std::vector<int> oldRows;
@@ -609,14 +650,21 @@ void TTableRows::Settle() {
         }
     Order_.Erase(oldRows);
     Known_.Forget();
-    for (const qint64 id : shown) {
+    for (size_t i = 0; i < shown.size(); ++i) {
+        const qint64 id = shown[i];
         const int row = RowFor(id);
         if (row < 0)
             return ReadAfter(*this);
-        Order_.Insert(row, id);
+        Order_.Insert(row, id, keys[i]);
         if (Replaced_.Has(id) && !Absent_.empty()) // its number may be the id of one of those
             Ids_.SetNew(id);
         Changes_.Add(Ids_.OfRow(id));
     }
+    EndSettling();
+}
+
+void TTableRows::EndSettling() {
     Written_ = Replaced_ = {};
+    if (sqlite3_txn_state(Connection_.get(), nullptr) != SQLITE_TXN_WRITE)
+        OwnKeys_.clear();
 }

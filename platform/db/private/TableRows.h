@@ -5,6 +5,9 @@
 #include "RecordIds.h"
 #include "RowChanges.h"
 
+#include <map>
+#include <set>
+
 // Since the record was shown, another program has changed it, or deleted it so that a new one has got its id.
 class ERecordChanged : public EDatabaseError {
 public:
@@ -88,7 +91,10 @@ private:
     static void NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
                           qint64 oldId, qint64 newId);
     void NoteSettled(const TRowChanges& written, const TRowChanges& replaced);
-    std::vector<qint64> InOrder(const std::vector<qint64>& ids) const;
+    void NoteOwnKeys(qint64 id);
+    bool HasKey(int row, quint64 key) const;
+    void EndSettling();
+    std::vector<qint64> InOrder(const std::vector<qint64>& ids, std::vector<quint64>* keys = nullptr) const;
     bool IsStillInOrder(int row);
     int RowFor(qint64 id) const;
 
@@ -108,6 +114,9 @@ private:
     TKnownRows Known_;
     int VersionRead_ = 0; // FileVersion() at the last Read()
 
+    std::optional<TRecordIds> Moved_; // while Delete() runs: the rows that its triggers give to records
+    using TOwnKeys = std::map<qint64, std::set<quint64>>;
+    TOwnKeys OwnKeys_; // by id: the keys that records had before this program renamed them, and that they got
     TRowChanges Written_;  // by this program, and not settled
     TRowChanges Replaced_; // those of them that were deleted or added, rather than updated
     TRowChanges Undecided_, UndecidedReplaced_; // settled, in a transaction that may be rolled back

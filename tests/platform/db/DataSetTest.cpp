@@ -783,6 +783,35 @@ TEST_F(DataSetTest, SeveralRecordsAreDeletedOrNone) {
     EXPECT_EQ(Id(), 6);
 }
 
+// As when the lines of a bill are counted from 1 to the last.
+TEST_F(DataSetTest, WhoIsChosenIsDeletedWhateverATriggerMakesOfTheOthers) {
+    const struct {
+        const char* Trigger;
+        QStringList Chosen;
+        const char* Left;
+    } cases[] = {
+        {"UPDATE t SET id = id - 1 WHERE id > old.id", {"2", "3"}, "ade"},
+        {"UPDATE t SET id = id - 1 WHERE id > old.id", {"3", "2"}, "ade"},
+        {"DELETE FROM t WHERE id = old.id + 1", {"2", "3"}, "ade"},
+        {"DELETE FROM t WHERE id = old.id + 1; INSERT INTO t VALUES (old.id + 1, 'x')", {"2", "3"}, "axde"},
+    };
+    for (const auto& [trigger, chosen, left] : cases) {
+        SCOPED_TRACE(trigger);
+        Table->SetActive(false);
+        Base->Execute(QString("DROP TABLE IF EXISTS t; CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT);"
+                              "INSERT INTO t (name) VALUES ('a'), ('b'), ('c'), ('d'), ('e');"
+                              "CREATE TRIGGER change AFTER DELETE ON t BEGIN %1; END")
+                          .arg(trigger));
+        Table->TableName = "t";
+        Open();
+        Table->DeleteRecords(chosen);
+        QString names;
+        for (Table->First(); !Table->Eof(); Table->Next())
+            names += Field("name").Text();
+        EXPECT_EQ(names, left);
+    }
+}
+
 TEST_F(DataSetTest, AFilterShowsTheRowsOfTheGridsOwn) {
     Open();
     Field("name").Origin = "players.name";

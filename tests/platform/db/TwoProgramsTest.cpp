@@ -218,6 +218,146 @@ TEST_F(TwoProgramsTest, AReplacedRecordIsSeenBeforeItIsChangedOrDeleted) {
     }
 }
 
+// Also when this program has written some of them before others filled the table anew.
+TEST_F(TwoProgramsTest, WhoeverTriesAgainDeletesTheRecordThatHeHadChosen) {
+    for (const char* own : {"UPDATE visits SET fee = 2 WHERE id = 'b'",
+                            "UPDATE visits SET fee = 2 WHERE id < 'c'", "UPDATE visits SET fee = 2"})
+        for (const int count : {4, 1100}) // more than 1000 written rows aren't listed
+            for (const bool settles : {false, true}) {
+                SCOPED_TRACE(testing::Message() << own << ' ' << count << settles);
+                Table->SetActive(false);
+                Other->Execute(
+                    QString("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id TEXT PRIMARY KEY, fee);"
+                            "INSERT INTO visits (id) VALUES ('a'), ('b'), ('c'), ('d');"
+                            "WITH RECURSIVE n(i) AS (SELECT 5 UNION ALL SELECT i + 1 FROM n WHERE i < %1)"
+                            " INSERT INTO visits (id) SELECT i FROM n WHERE i <= %1")
+                        .arg(count));
+                Table->SetActive(true);
+                Table->SetRecNo(2);
+                const QString chosen = Table->Bookmark();
+                Base->Execute(own);
+                Other->Execute("CREATE TABLE old AS SELECT * FROM visits; DELETE FROM visits;"
+                               "INSERT INTO visits SELECT * FROM old ORDER BY rowid DESC; DROP TABLE old");
+                if (settles)
+                    Table->Locate("id", "a");
+                else
+                    EXPECT_THROW(Table->DeleteRecords({chosen}), EDatabaseError);
+                Table->SetBookmark(chosen);
+                EXPECT_EQ(Field("id").Text(), "b");
+                Table->DeleteRecords({chosen});
+                EXPECT_EQ(InFile("count(*) || max(id = 'b') FROM visits"), QString::number(count - 1) + "0");
+            }
+}
+
+TEST_F(TwoProgramsTest, ARecordIsKnownByTheKeyThatThisProgramGaveIt) {
+    const auto open = [&] {
+        Table->SetActive(false);
+        Other->Execute("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id TEXT PRIMARY KEY);"
+                       "INSERT INTO visits VALUES ('a'), ('b'), ('c')");
+        Table->SetActive(true);
+        Table->SetRecNo(2);
+        return Table->Bookmark();
+    };
+    const auto nameOf = [&](const QString& bookmark) {
+        Table->Locate("id", "a"); // shows what the program has written
+        if (!Table->BookmarkValid(bookmark))
+            return QString("none");
+        Table->SetBookmark(bookmark);
+        return Field("id").Text();
+    };
+    QString bob = open();
+    Base->Execute("UPDATE visits SET id = 'x' WHERE id = 'b'");
+    EXPECT_EQ(nameOf(bob), "x");
+    Other->Execute("DELETE FROM visits; INSERT INTO visits VALUES ('a'), ('b'), ('c'), ('x')");
+    Table->Refresh();
+    EXPECT_EQ(nameOf(bob), "x"); // not who has the old key now
+
+    bob = open();
+    Base->Execute("DELETE FROM visits; INSERT INTO visits VALUES ('c'), ('a'), ('b');"
+                  "UPDATE visits SET id = 'x' WHERE id = 'a'"); // in the row that was Bob's
+    EXPECT_EQ(nameOf(bob), "b");
+
+    open();
+    Base->Execute("BEGIN");
+    Table->Last();
+    EXPECT_TRUE(Type("id", "x", [] {}));
+    Table->Delete();
+    Table->Append();
+    Field("id").SetValue("new");
+    Table->Post();
+    const QString added = Table->Bookmark();
+    Base->Execute("ROLLBACK");
+    EXPECT_EQ(nameOf(added), "none");
+}
+
+TEST_F(TwoProgramsTest, ARecordThatOthersDeleteIsGoneOnceItsEditIsGivenUp) {
+    for (const char* key : {"INTEGER PRIMARY KEY", "TEXT PRIMARY KEY", "TEXT"}) {
+        SCOPED_TRACE(key);
+        Table->SetActive(false);
+        Other->Execute(QString("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id %1, fee INTEGER);"
+                               "INSERT INTO visits VALUES (1, 1), (2, 1), (3, 1)")
+                           .arg(key));
+        Table->SetActive(true);
+        Table->SetRecNo(2);
+        EXPECT_FALSE(Type("fee", 5, [&] { Other->Execute("DELETE FROM visits WHERE id = 2"); }));
+        EXPECT_EQ(Table->RecordCount(), 2);
+        EXPECT_EQ(Field("id").Text(), "3");
+    }
+}
+
+// As one that was chosen and then scrolled away, before the table was read again.
+TEST_F(TwoProgramsTest, NobodyIsDeletedInPlaceOfARecordThatWasNotReadAgain) {
+    Other->Execute("CREATE TABLE visits (id TEXT PRIMARY KEY);"
+                   "INSERT INTO visits VALUES ('a'), ('b'), ('c'), ('d'), ('e')");
+    Table->SetActive(true);
+    Table->SetRecNo(2);
+    const QString chosen = Table->Bookmark();
+    Table->First();
+    Table->Refresh();
+    Other->Execute("DELETE FROM visits; INSERT INTO visits VALUES ('e'), ('d'), ('c'), ('b'), ('a')");
+    EXPECT_THROW(Table->DeleteRecords({chosen}), EDatabaseError);
+    EXPECT_EQ(Field("id").Text(), "b");
+    Table->DeleteRecords({chosen});
+    EXPECT_EQ(InFile("count(*) || max(id = 'b') FROM visits"), "40");
+}
+
+// A trigger has written the record, and nobody has read it since.
+TEST_F(TwoProgramsTest, AReplacedRecordIsKnownThoughATriggerHadWrittenIt) {
+    Other->Execute("CREATE TABLE visits (id TEXT PRIMARY KEY, fee INTEGER);"
+                   "INSERT INTO visits VALUES ('a', 1), ('b', 1), ('c', 1);"
+                   "CREATE TRIGGER tell AFTER UPDATE ON visits BEGIN"
+                   " UPDATE visits SET fee = fee + 1 WHERE id <> new.id; END");
+    Table->SetActive(true);
+    Table->SetRecNo(2);
+    const QString chosen = Table->Bookmark();
+    Table->First();
+    EXPECT_TRUE(Type("fee", 5, [] {}));
+    Other->Execute("REPLACE INTO visits VALUES ('b', 7)");
+    EXPECT_THROW(Table->DeleteRecords({chosen}), EDatabaseError);
+    EXPECT_EQ(Field("id").Text(), "b");
+}
+
+TEST_F(TwoProgramsTest, NobodyIsAskedToTryAgainWithAnotherRecord) {
+    for (const char* others :
+         {"UPDATE visits SET fee = 9 WHERE id = 'b'", "REPLACE INTO visits VALUES ('b', 9)"}) {
+        Table->SetActive(false);
+        Other->Execute("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id TEXT PRIMARY KEY, fee INTEGER);"
+                       "INSERT INTO visits VALUES ('a', 1), ('b', 1), ('c', 1)");
+        Table->SetFilter("fee < 5");
+        Table->SetFiltered(true);
+        Table->SetActive(true);
+        Table->SetRecNo(2);
+        Other->Execute(others);
+        try {
+            Table->Delete();
+            ADD_FAILURE();
+        } catch (const EDatabaseError& error) {
+            EXPECT_EQ(error.Message(), "The record is no longer there");
+        }
+        EXPECT_EQ(Field("id").Text(), "c");
+    }
+}
+
 // Each name tells who it is, also when others change it.
 TEST_F(TwoProgramsTest, WhatIsTypedNeverLandsInAStranger) {
     std::mt19937 random(1);
