@@ -278,8 +278,7 @@ void TcxDBDataController::RefreshGridModeBuffer() {
 }
 
 bool TcxDBDataController::InGridModeUpdate() const {
-    return TcxCustomDataController::InGridModeUpdate() || RefreshingBuffer_ ||
-           (InGridMode() && CursorIsInOtherMaster());
+    return TcxCustomDataController::InGridModeUpdate() || RefreshingBuffer_;
 }
 
 bool TcxDBDataController::GridModeSearch(const QString& text, bool forward, bool fromNext) {

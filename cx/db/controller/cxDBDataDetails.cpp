@@ -176,17 +176,20 @@ bool TcxDBDataController::CursorIsInOtherMaster() const {
 
 // In SQL mode the query may have been opened for another master since.
 bool TcxDBDataController::DetailHoldsOtherMaster() const {
-    return DataModeController_->DetailInSQLMode && !Provider().IsDetailPositioned() &&
+    return DataModeController_->DetailInSQLMode() && !Provider().IsDetailPositioned() &&
            CursorIsInOtherMaster();
 }
 
 void TcxDBDataController::PositionDetailForMaster() {
-    if (!DataModeController_->DetailInSQLMode || !Provider().IsSourceOpen() || VarIsEmpty(MasterKeyValues_))
+    if (!DataModeController_->DetailInSQLMode() || !Provider().IsSourceOpen() || VarIsEmpty(MasterKeyValues_))
         return;
     const DestroyGuard gone(this);
     const bool isCurrent = Provider().IsDetailPositioned() &&
                            DataModeController_->DetailIsCurrentQuery(DetailKeyFieldNames_, MasterKeyValues_);
     if (isCurrent || gone.Fired() || !Provider().IsSourceOpen())
+        return;
+    DataSet()->CheckBrowseMode(); // else what is edited in another master's details would be cancelled
+    if (gone.Fired() || !Provider().IsSourceOpen())
         return;
     Provider().DoSilently([this] { Provider().StepFirst(); });
 }

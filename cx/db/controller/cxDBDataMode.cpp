@@ -18,21 +18,21 @@ void TcxDBDataModeController::Assign(const TPersistent* source) {
         TPersistent::Assign(source);
         return;
     }
-    DetailInSQLMode = mode->DetailInSQLMode;
     SyncInsert = mode->SyncInsert;
     OnDetailFirst = mode->OnDetailFirst;
     OnDetailIsCurrentQuery = mode->OnDetailIsCurrentQuery;
+    SetDetailInSQLMode(mode->DetailInSQLMode_);
     SetGridMode(mode->GridMode_);
     SetGridModeBufferCount(mode->GridModeBufferCount_);
     SetSmartRefresh(mode->SmartRefresh_);
     SetSyncMode(mode->SyncMode_);
 }
 
-void TcxDBDataModeController::SetGridMode(bool value) {
-    if (value == GridMode_ || !SaveEdited(*Controller_))
+void TcxDBDataModeController::ChangeLoading(bool& mode, bool value) {
+    if (value == mode || !SaveEdited(*Controller_))
         return;
     const bool wasActive = Controller_->InGridMode();
-    GridMode_ = value;
+    mode = value;
     if (Controller_->InGridMode() != wasActive)
         Controller_->RebuildStructure();
 }
@@ -73,7 +73,8 @@ bool TcxDBDataModeController::DetailIsCurrentQuery(const QString& keyNames, cons
 bool TcxDBDataModeController::DetailFirst(const QString& keyNames, const TVariant& keyValues) {
     TDataSet* dataSet = Controller_->DataSet();
     if (!OnDetailFirst)
-        return Controller_->DetailFilterAdapter().DetailFirst(*dataSet, keyNames, keyValues, DetailInSQLMode);
+        return Controller_->DetailFilterAdapter().DetailFirst(*dataSet, keyNames, keyValues,
+                                                              DetailInSQLMode_);
     bool reopened = false;
     OnDetailFirst(this, dataSet, keyNames, keyValues, reopened);
     return reopened;

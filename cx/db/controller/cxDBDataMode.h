@@ -11,7 +11,7 @@ class TcxDBDataController;
 // those around the cursor.
 class TcxDBDataModeController : public TPersistent {
     Q_OBJECT
-    Q_PROPERTY(bool DetailInSQLMode MEMBER DetailInSQLMode)
+    Q_PROPERTY(bool DetailInSQLMode READ DetailInSQLMode WRITE SetDetailInSQLMode)
     Q_PROPERTY(bool GridMode READ GridMode WRITE SetGridMode)
     Q_PROPERTY(int GridModeBufferCount READ GridModeBufferCount WRITE SetGridModeBufferCount)
     Q_PROPERTY(bool SmartRefresh READ SmartRefresh WRITE SetSmartRefresh)
@@ -31,11 +31,13 @@ public:
     void Assign(const TPersistent* source) override;
     TPersistent* GetOwner() const override;
 
-    bool DetailInSQLMode = false; // a query is opened for each master, instead of looking into all details
     bool SyncInsert = true;
 
+    // A query is opened for each master, instead of looking into all details.
+    bool DetailInSQLMode() const { return DetailInSQLMode_; }
+    void SetDetailInSQLMode(bool value) { ChangeLoading(DetailInSQLMode_, value); }
     bool GridMode() const { return GridMode_; }
-    void SetGridMode(bool value);
+    void SetGridMode(bool value) { ChangeLoading(GridMode_, value); }
     int GridModeBufferCount() const { return GridModeBufferCount_; } // 0: the controller decides
     void SetGridModeBufferCount(int count);
     bool SmartRefresh() const { return SmartRefresh_; } // only the edited record is read again; needs keys
@@ -50,7 +52,10 @@ public:
     virtual bool DetailFirst(const QString& keyNames, const TVariant& keyValues); // whether it was reopened
 
 private:
+    void ChangeLoading(bool& mode, bool value); // either decides whether grid mode is active
+
     TcxDBDataController* Controller_ = nullptr;
+    bool DetailInSQLMode_ = false;
     bool GridMode_ = false;
     int GridModeBufferCount_ = 0;
     bool SmartRefresh_ = false;

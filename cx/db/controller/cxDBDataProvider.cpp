@@ -43,7 +43,7 @@ std::vector<TcxDBDataProvider*> TcxDBDataProvider::Siblings() const {
 bool TcxDBDataProvider::GridModeActive() const {
     const TcxDBDataModeController& mode = *Controller().DataModeController();
     return mode.GridMode() && !Grouped && !Controller().IsDetailLevelController() &&
-           !(mode.DetailInSQLMode && Controller().IsDetailClone());
+           !(mode.DetailInSQLMode() && Controller().IsDetailClone());
 }
 
 bool TcxDBDataProvider::SmartRefreshActive() const {
@@ -59,7 +59,7 @@ bool TcxDBDataProvider::FollowsFocus() const {
     const TcxDBDataModeController& mode = *Controller().DataModeController();
     if (!IsSourceOpen() || !(GridModeActive() || mode.SyncMode()))
         return false;
-    return !Controller().IsDetail() || ((!mode.DetailInSQLMode || DetailPositioned_) &&
+    return !Controller().IsDetail() || ((!mode.DetailInSQLMode() || DetailPositioned_) &&
                                         (Controller().HasRecordKeys() || GridModeActive()));
 }
 
@@ -116,7 +116,7 @@ int TcxDBDataProvider::CursorRecord() const {
     const TcxDBDataController& controller = Controller();
     if (GridModeActive())
         return Link_.ActiveRecord();
-    const bool hasOwnQuery = controller.DataModeController()->DetailInSQLMode && controller.IsDetailClone();
+    const bool hasOwnQuery = controller.DataModeController()->DetailInSQLMode() && controller.IsDetailClone();
     if (!IsSourceOpen() || DataSet()->IsEmpty() || (hasOwnQuery && !DetailPositioned_))
         return -1;
     const int record = controller.Storage().RecordWithId(DataSet()->RowId(), DataSet()->RecNo() - 1);
@@ -348,6 +348,16 @@ bool TcxDBDataProvider::IsShownBelowMaster() const {
            });
 }
 
+// Whether the new record of another control can only belong to the master of these details. In grid mode
+// those of all masters follow it.
+bool TcxDBDataProvider::IsOfOnlyMaster() const {
+    return std::ranges::none_of(Siblings(), [this](const TcxDBDataProvider* each) {
+        const TcxDBDataController& other = each->Controller();
+        return each->GridModeActive() && other.IsDetailClone() &&
+               !VariantsCompareEqual(other.MasterKeyValues(), Controller().MasterKeyValues());
+    });
+}
+
 // Rows of the window
 
 // A new record may have no row there yet.
@@ -395,7 +405,7 @@ void TcxDBDataProvider::SetDetailPositioned(bool value) {
 // Several details may share a dataset: whether an event of its record concerns this one.
 bool TcxDBDataProvider::DetailPositionedForThis() const {
     const TcxDataControllerEditing& editing = Controller().Editing();
-    if (!Controller().IsDetail() || Controller().DataModeController()->DetailInSQLMode || !FollowsFocus())
+    if (!Controller().IsDetail() || Controller().DataModeController()->DetailInSQLMode() || !FollowsFocus())
         return DetailPositioned_;
     if (Begins_ || AnotherBegins())
         return Begins_;
@@ -418,7 +428,7 @@ bool TcxDBDataProvider::SourceHasChildren(int record, int relationIndex) const {
         return hasChildren;
     }
     const TcxDBDataModeController& mode = *level->DataModeController();
-    if (mode.GridMode() || mode.DetailInSQLMode)
+    if (mode.GridMode() || mode.DetailInSQLMode())
         return true;
     if (!level->Provider().IsSourceOpen() || names.isEmpty())
         return false;

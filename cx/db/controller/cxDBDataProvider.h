@@ -127,6 +127,7 @@ private:
     TcxDBDataSelection& Selection() const;
     bool AnotherBegins() const; // as Begins_, but in another one of them
     bool IsShownBelowMaster() const;
+    bool IsOfOnlyMaster() const;
 
     void CatchUp();
     void TakeOverChanges();

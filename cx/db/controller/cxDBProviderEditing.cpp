@@ -99,8 +99,7 @@ void TcxDBDataProvider::FollowInsert() {
 void TcxDBDataProvider::InitNewRecord(int record, const TVariant& groupValues) {
     const bool isOwn = Begins_; // else it is in none of the groups here
     const bool wasWanted = isOwn || AnotherBegins();
-    const bool isOfMaster = isOwn || !GridModeActive(); // else all masters' details follow it
-    const bool hasMaster = isOfMaster && Controller().IsDetailClone() &&
+    const bool hasMaster = (isOwn || IsOfOnlyMaster()) && Controller().IsDetailClone() &&
                            !VarIsEmpty(Controller().MasterKeyValues()) &&
                            Controller().Options().testFlag(dcoAssignMasterDetailKeys);
     const auto isWanted = [&] { return wasWanted && InsertInProgress(); }; // a handler may end it

@@ -537,7 +537,7 @@ TEST(DBDetails, BelongToTheMasterBelowWhomTheyAreAdded) {
 // A handler shows only those of one master in their table, instead of opening a query.
 TEST(DBDetails, BelongToTheOnlyMasterAlsoWhenAnotherControlAddsThem) {
     TTeams teams(false);
-    teams.Pattern->DataModeController()->DetailInSQLMode = true;
+    teams.Pattern->DataModeController()->SetDetailInSQLMode(true);
     teams.Pattern->DataModeController()->OnDetailFirst = [](auto*, TDataSet* players, const QString&,
                                                             const TVariant& team, bool&) {
         players->SetFilter("team = " + VarToStr(team));
@@ -548,6 +548,69 @@ TEST(DBDetails, BelongToTheOnlyMasterAlsoWhenAnotherControlAddsThem) {
     teams.Master->Detail(0); // opens them
     other->Editing().AppendNew();
     EXPECT_EQ(teams.Players->FieldByName("team")->Value(), TVariant(7));
+}
+
+// In grid mode the dataset has to hold only those of one master.
+TEST(DBDetails, InGridModeBelongToTheOnlyMasterAlsoWhenAnotherControlAddsThem) {
+    TTeams teams(false);
+    teams.Players->SetFilter("team = 7");
+    teams.Players->SetFiltered(true);
+    teams.Pattern->DataModeController()->SetGridMode(true);
+    teams.Master->Detail(0); // opens them
+    const auto other = teams.Show({"id", "name"});
+    other->SetDataSource(teams.PlayersSource.get());
+    other->Editing().AppendNew();
+    EXPECT_EQ(teams.Players->FieldByName("team")->Value(), TVariant(7));
+}
+
+TEST(DBDetails, StayWhenTheWayToLoadThemChanges) {
+    for (const bool byQuery : {false, true}) {
+        SCOPED_TRACE(byQuery);
+        TTeams teams(byQuery);
+        teams.Pattern->DataModeController()->SetGridMode(true);
+        TBoundTable& reds = *teams.Master->Detail(0);
+        reds.DataModeController()->SetDetailInSQLMode(!byQuery);
+        EXPECT_EQ(reds.Shown().remove('*'), "1:Ann 3:Cid");
+    }
+}
+
+// A form may have both settings for a table that isn't a detail.
+TEST(DBDetails, AloneAreLoadedByTheirOwnQuery) {
+    TTeams teams(false);
+    teams.Master->DataModeController()->SetGridMode(true);
+    teams.Master->DataModeController()->SetDetailInSQLMode(true);
+    EXPECT_TRUE(teams.Master->InGridMode());
+}
+
+// Whoever shows the sums beside them hears also when the next record is another master's.
+TEST(DBDetails, TellTheirSums) {
+    TTeams teams(false);
+    teams.Pattern->DataModeController()->SetGridMode(true);
+    TBoundTable& reds = *teams.Master->Detail(0);
+    int told = 0;
+    reds.Summary()->OnAfterSummary = [&](TcxDataSummary*) { told = reds.RowTotal(); };
+    teams.Players->Locate("name", "Cid"); // before Bob
+    teams.Players->Delete();
+    EXPECT_EQ(told, 3);
+}
+
+// A handler shows only those of one master in their table. The program leads from the edited one to
+// another's.
+TEST(DBDetails, AreSavedBeforeThoseOfAnotherMasterAreShown) {
+    TTeams teams(false);
+    teams.Pattern->DataModeController()->SetDetailInSQLMode(true);
+    teams.Pattern->DataModeController()->OnDetailFirst = [](auto*, TDataSet* players, const QString&,
+                                                            const TVariant& team, bool&) {
+        players->SetFilter("team = " + VarToStr(team));
+        players->SetFiltered(true);
+    };
+    TBoundTable &blues = *teams.Master->Detail(1), &reds = *teams.Master->Detail(0);
+    reds.MoveToRow(0);
+    reds.Editing().PutEditValue(1, "Amy", TcxEditedForm::Value);
+    blues.MoveToRow(0);
+    teams.Query->SQL = "SELECT name FROM players WHERE id = 1";
+    teams.Query->SetActive(true);
+    EXPECT_EQ(teams.Query->Fields()[0]->Value(), TVariant("Amy"));
 }
 
 } // namespace

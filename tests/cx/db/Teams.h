@@ -25,7 +25,7 @@ struct TTeams : TBoundTables {
         PlayersSource->SetDataSet(byQuery ? static_cast<TDataSet*>(Query.get()) : Players.get());
         Pattern->AddColumns({"id", "name"});
         Pattern->SetKeyFieldNames("id");
-        Pattern->DataModeController()->DetailInSQLMode = byQuery;
+        Pattern->DataModeController()->SetDetailInSQLMode(byQuery);
         Pattern->SetDataSource(PlayersSource.get());
         Pattern->AssignRelation(Master->Details().RelationList().AddRelation(&Level), true);
         Pattern->SetDetailKeyFieldNames("team");

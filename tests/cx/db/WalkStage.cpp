@@ -118,7 +118,7 @@ void TWalkStage::BindToFields(TcxCustomGridTableView& view, int depth) {
     if (depth > 0) {
         data.SetMasterKeyFieldNames("id");
         data.SetDetailKeyFieldNames("owner");
-        mode.DetailInSQLMode = Kind_ == TWalkKind::RecordsByQuery;
+        mode.SetDetailInSQLMode(Kind_ == TWalkKind::RecordsByQuery);
     } else {
         mode.SetGridMode(Any_(3) == 0);
     }
