@@ -236,10 +236,9 @@ void TcxFilterDialog::ShowCriterion(TLine& line, const TcxCustomFilterCriteriaIt
         line.Choose(op);
     }
     OperatorChanged(line); // before there is a text
-    if (isNull)
-        return;
-    line.Found = {criterion.Value(), criterion.DisplayValue()};
-    Helper_->PutEditValue(*line.Edit, *Column_.Properties, criterion.Value());
+    if (!isNull)
+        line.Found.PutInto(*line.Edit, *Column_.Properties, *Helper_,
+                           {criterion.Value(), criterion.DisplayValue()});
 }
 
 // Back to the criteria
@@ -270,7 +269,7 @@ void TcxFilterDialog::ReadValue(TLine& line) {
     if (!OperatorHasValue(line.Operator()) || !ColumnIsThere())
         return;
     Column_.Properties->AnswerFor(ColumnData_);
-    line.Value = ReadFilterEdit(*line.Edit, *Column_.Properties, *Helper_, line.Found);
+    line.Value = line.Found.ReadFrom(*line.Edit, *Column_.Properties, *Helper_);
     CheckFilterValue(*line.Edit, line.Value.Value, line.Operator(), Column_.ValueType, *Helper_);
 }
 

@@ -50,7 +50,7 @@ private:
         TcxComboBox* Operators = nullptr;
         std::vector<TcxConditionOperator> Choices; // by item
         Owned<TcxCustomEdit> Edit;
-        TcxFilterEditValue Found; // in the criteria
+        TcxFilterOldValue Found;  // in the criteria
         TcxFilterEditValue Value; // that was read from the editor
         bool IsPattern = false;
         QString Plain; // the text before it became a pattern

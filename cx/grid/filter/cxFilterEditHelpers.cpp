@@ -1,6 +1,6 @@
 #include "cxFilterEditHelpers.h"
 
-#include "cxComboBox.h"
+#include "cxDropDownEditProperties.h"
 #include "cxSpinEditProperties.h"
 #include "cxValueTypes.h"
 #include "cxVariants.h"
@@ -82,12 +82,19 @@ Owned<TcxCustomEdit> CreateFilterEdit(const TcxCustomFilterEditHelper& helper,
     return edit;
 }
 
-TcxFilterEditValue ReadFilterEdit(const TcxCustomEdit& edit, const TcxCustomEditProperties& source,
-                                  const TcxCustomFilterEditHelper& helper, const TcxFilterEditValue& old) {
-    const auto* list =
-        helper.FiltersByDisplayText() ? qobject_cast<const TcxCustomComboBox*>(&edit) : nullptr;
-    const bool isOld = list && list->SelectedItemIndex() < 0 && !VarIsNull(old.Value);
-    return isOld ? old : helper.ReadEditValue(edit, source);
+void TcxFilterOldValue::PutInto(TcxCustomEdit& edit, const TcxCustomEditProperties& source,
+                                const TcxCustomFilterEditHelper& helper, const TcxFilterEditValue& value) {
+    Value_ = value;
+    helper.PutEditValue(edit, source, value.Value);
+    Shown_ = helper.ReadEditValue(edit, source).Value;
+}
+
+TcxFilterEditValue TcxFilterOldValue::ReadFrom(const TcxCustomEdit& edit,
+                                               const TcxCustomEditProperties& source,
+                                               const TcxCustomFilterEditHelper& helper) const {
+    const TcxFilterEditValue now = helper.ReadEditValue(edit, source);
+    const bool isShown = VariantsIdentical(Shown_, Value_.Value) && !now.DisplayText.isEmpty();
+    return VariantsIdentical(now.Value, Shown_) && !isShown ? Value_ : now;
 }
 
 // A program's own helper may raise instead of refusing the value.

@@ -71,9 +71,19 @@ TcxFilterEditsController& GlobalFilterEditHelpers();
 Owned<TcxCustomEdit> CreateFilterEdit(const TcxCustomFilterEditHelper& helper,
                                       const TcxCustomEditProperties& source);
 
-// What is entered there now. The edit may have no item for the old value: that stays until one is chosen.
-TcxFilterEditValue ReadFilterEdit(const TcxCustomEdit& edit, const TcxCustomEditProperties& source,
-                                  const TcxCustomFilterEditHelper& helper, const TcxFilterEditValue& old);
+// The value with which an edit is opened. It stays until the user enters another one, though the edit may be
+// unable to show it.
+class TcxFilterOldValue {
+public:
+    void PutInto(TcxCustomEdit& edit, const TcxCustomEditProperties& source,
+                 const TcxCustomFilterEditHelper& helper, const TcxFilterEditValue& value);
+    TcxFilterEditValue ReadFrom(const TcxCustomEdit& edit, const TcxCustomEditProperties& source,
+                                const TcxCustomFilterEditHelper& helper) const;
+
+private:
+    TcxFilterEditValue Value_;
+    TVariant Shown_; // what the edit has made of it
+};
 
 class EcxFilterControlError : public Exception {
 public:

@@ -88,10 +88,13 @@ void TcxCustomGridTableController::ToggleRecord(TcxCustomGridRecord record) {
         OpenRecord(record);
 }
 
-// Who presses "Cancel edit" wants no check of his text: the focus stays in the editor until he lets go there.
+// Who presses "Cancel edit" or "Delete record" wants no check of his text: the focus stays in the editor
+// until he lets go there.
 bool TcxCustomGridTableController::GivesUpEditAt(const TcxGridHitTest& hit) const {
-    return HoldsFocusInEditor() && hit.HitCode == ghtNavigator &&
-           View_.Navigator().ButtonBounds(nbCancel).Contains(hit.Pos);
+    const auto isOn = [&](TcxNavigatorButtonIndex button) {
+        return View_.Navigator().ButtonBounds(button).Contains(hit.Pos);
+    };
+    return HoldsFocusInEditor() && (isOn(nbCancel) || isOn(nbDelete));
 }
 
 // Releases. Wherever else the press was, it has taken the focus from the editor, and so closed it.
@@ -107,10 +110,13 @@ bool TcxCustomGridTableController::HandleRelease(TMouseButton button, TShiftStat
     const TcxGridHitTest press = std::exchange(Press_, {});
     StopPulling();
     if (press.HitCode == ghtNavigator) {
+        const auto openCell = [this] { return std::pair(Editing_.EditingItem(), FocusedRecordId()); };
+        const auto old = openCell();
         WhileAlive(
             &View_, [&] { View_.Navigator().MouseUp(hit.Pos); },
             [&] {
-                if (GivesUpEditAt(press) && !Editing_.HasNewValue()) // nothing is lost
+                const bool isOther = openCell() != old;  // which a handler has opened
+                if (!isOther && !Editing_.HasNewValue()) // nothing is lost
                     Leave(TcxGridLeave::Cell);
             });
         return false;

@@ -113,11 +113,24 @@ TEST_F(FilterDialogTest, LeavesTheFilterThatIsOnlyLookedAt) {
     EXPECT_EQ(Data().Filter()->BuildCaption(), caption);
 
     // Nor does it matter that some kinds of columns offer patterns only, or no such value
-    for (const char* kind : {"TcxMemoProperties", "TcxCheckBoxProperties", "TcxRadioGroupProperties"}) {
+    for (const char* kind : {"TcxMemoProperties", "TcxCheckBoxProperties", "TcxRadioGroupProperties",
+                             "TcxImageComboBoxProperties"}) {
         Name->SetPropertiesClassName(kind);
         Customize(Name, {[] { desktop.Key(VK_RETURN); }});
         EXPECT_EQ(Data().Filter()->BuildCaption(), caption) << kind;
     }
+}
+
+TEST_F(FilterDialogTest, EmptiesAValueFromAList) {
+    Name->SetPropertiesClassName("TcxCheckBoxProperties");
+    Data().Filter()->CreateItemIn(nullptr, Name.data(), focEqual, true, "True");
+    Customize(Name, {[] {
+                  desktop.Key(VK_TAB);
+                  desktop.Key('A', ssCtrl);
+                  desktop.Key('X', ssCtrl);
+                  desktop.Key(VK_RETURN);
+              }});
+    EXPECT_EQ(Data().Filter()->BuildCaption(), "(Name = blank)");
 }
 
 TEST_F(FilterDialogTest, StaysOpenWithAWrongValue) {

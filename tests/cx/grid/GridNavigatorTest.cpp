@@ -83,22 +83,56 @@ TEST_F(GridNavigatorTest, ChangesTheRecords) {
     }
 }
 
-// Who cancels wants no check, and who lets go elsewhere has lost nothing.
-TEST_F(GridNavigatorTest, CancelsATextThatIsRefused) {
+// Who cancels or deletes wants no check, and who lets go elsewhere has lost nothing.
+TEST_F(GridNavigatorTest, GivesUpATextThatIsRefused) {
     Name->SetPropertiesClassName("TcxTextEditProperties");
     Name->Properties()->OnValidate = [](QObject*, TVariant&, QString&, bool& error) { error = true; };
+    Table->OptionsData()->DeletingConfirmation = false;
+    const TcxGridEditingController& editing = Table->Controller().Editing();
+    for (const auto button : {nbCancel, nbDelete}) {
+        Click(nbFirst);
+        Table->Controller().PutFocusedItem(Name);
+        desktop.Type("new");
+        desktop.Press(Site(), Middle(button));
+        desktop.Release(Site(), CellPoint(1, Number));
+        ASSERT_TRUE(editing.Edit());
+        EXPECT_EQ(editing.Edit()->DisplayText(), "new");
+        Click(button);
+        EXPECT_FALSE(editing.Edit());
+        EXPECT_FALSE(Data().Editing().InEditState());
+        EXPECT_TRUE(Table->Site()->Focused());
+    }
+    EXPECT_EQ(Data().RowTotal(), 49);
+}
+
+TEST_F(GridNavigatorTest, TakesATextBeforeAnythingElse) {
     Click(nbFirst);
     Table->Controller().PutFocusedItem(Name);
-    desktop.Type("new");
-    const TcxGridEditingController& editing = Table->Controller().Editing();
-    desktop.Press(Site(), Middle(nbCancel));
-    desktop.Release(Site(), CellPoint(1, Number));
-    ASSERT_TRUE(editing.Edit());
-    EXPECT_EQ(editing.Edit()->DisplayText(), "new");
-    Click(nbCancel);
-    EXPECT_FALSE(editing.Edit());
-    EXPECT_FALSE(Data().Editing().InEditState());
-    EXPECT_TRUE(Table->Site()->Focused());
+    for (const auto button : {nbSaveBookmark, nbRefresh}) {
+        desktop.Type("new");
+        Click(button);
+        EXPECT_FALSE(Table->Controller().Editing().Edit());
+        EXPECT_EQ(VarToStr(Data().ValueAt(Data().CurrentRecordIndex(), Name->Index())), "new");
+        Click(nbCancel);
+    }
+}
+
+// A program's own "Cancel edit" leads the user to the cell where he is to begin anew.
+TEST_F(GridNavigatorTest, LeavesTheCellOpenThatAHandlerOpens) {
+    Table->NavigatorButtons()->Cancel()->OnClick = [&](QObject*) {
+        Data().Editing().CancelEditing();
+        Table->Controller().PutFocusedItem(Number);
+        Table->Controller().Editing().ShowEdit();
+    };
+    for (const bool wasOpen : {false, true}) {
+        Click(nbFirst);
+        Table->Controller().PutFocusedItem(Name);
+        desktop.Type("new");
+        if (!wasOpen)
+            desktop.Key(VK_RETURN); // the record is still edited
+        Click(nbCancel);
+        EXPECT_EQ(Table->Controller().Editing().EditingItem(), Number) << wasOpen;
+    }
 }
 
 TEST_F(GridNavigatorTest, IsStoredWithTheForm) {

@@ -53,7 +53,7 @@ void TcxFilterValueEditing::Open(const std::function<void(TcxCustomEdit&)>& acti
             act();
     };
     try {
-        step([&] { Prepare(*edit, condition, condition.Values[size_t(Value_.ValueIndex)].Value); });
+        step([&] { Prepare(*edit, condition, condition.Values[size_t(Value_.ValueIndex)]); });
         step([&] { edit->SetParent(&Control_); });
         step([&] { edit->SendToBack(); }); // behind the scroll bars
         step([&] { Place(); });
@@ -67,7 +67,7 @@ void TcxFilterValueEditing::Open(const std::function<void(TcxCustomEdit&)>& acti
 }
 
 void TcxFilterValueEditing::Prepare(TcxCustomEdit& edit, const TcxFilterCondition& condition,
-                                    const TVariant& value) {
+                                    const TcxFilterEditValue& value) {
     const TcxCustomFilterEditHelper& helper = *condition.Editing->Helper;
     const TcxCustomEditProperties& source = Control_.ItemProperties(condition.Item);
     TcxEditStyle& style = *edit.Style();
@@ -76,7 +76,7 @@ void TcxFilterValueEditing::Prepare(TcxCustomEdit& edit, const TcxFilterConditio
     style.SetColor(clWindow);
     edit.WithoutEvents([&] {
         helper.InitializeFilterEdit(edit, source);
-        helper.PutEditValue(edit, source, value);
+        Old_.PutInto(edit, source, helper, value);
         AllowWildcards(edit, Control_.Criteria(), condition.Operator);
     });
 }
@@ -129,11 +129,10 @@ void TcxFilterValueEditing::TakeValue() {
         throw EAbort();
     TcxFilterCondition& condition = *Value_.Row->AsCondition();
     const TcxConditionEditing& editing = *condition.Editing;
-    TcxFilterEditValue& old = condition.Values[size_t(Value_.ValueIndex)];
     TcxFilterEditValue value =
-        ReadFilterEdit(*Edit_, Control_.ItemProperties(condition.Item), *editing.Helper, old);
+        Old_.ReadFrom(*Edit_, Control_.ItemProperties(condition.Item), *editing.Helper);
     CheckFilterValue(*Edit_, value.Value, condition.Operator, editing.ValueType, *editing.Helper);
-    old = value;
+    condition.Values[size_t(Value_.ValueIndex)] = value;
 }
 
 void TcxFilterValueEditing::Remove() {

@@ -24,7 +24,7 @@ public:
 
 private:
     void Open(const std::function<void(TcxCustomEdit& edit)>& activate);
-    void Prepare(TcxCustomEdit& edit, const TcxFilterCondition& condition, const TVariant& value);
+    void Prepare(TcxCustomEdit& edit, const TcxFilterCondition& condition, const TcxFilterEditValue& value);
     void Listen(TcxCustomEdit& edit);
     void HandleExit();
     void TakeValue();
@@ -37,6 +37,7 @@ private:
     TcxInplaceEditList Edits_;
     QPointer<TcxCustomEdit> Edit_;
     TcxFilterHitInfo Value_; // that is being edited
+    TcxFilterOldValue Old_;
     bool Closing_ = false;
 };
 
