@@ -114,9 +114,10 @@ public:
     void ActivateInplaceByKey(QChar key, std::shared_ptr<TcxCustomEditData>& editData);
     virtual void ActivateInplaceByMouse(TShiftState shift, TPoint point,
                                         std::shared_ptr<TcxCustomEditData>& editData);
-    bool TakeSecondClick();           // the first one has begun the editing
-    virtual bool DeactivateInplace(); // raises, or answers false, when the text isn't valid
-    TKeyEvent OnHostKeyDown;          // keys that the edit has no use for
+    bool TakeSecondClick();                          // the first one has begun the editing
+    virtual bool DeactivateInplace();                // raises, or answers false, when the text isn't valid
+    TKeyEvent OnHostKeyDown;                         // keys that the edit has no use for
+    void HandKeyToHost(int& key, TShiftState shift); // which may move to another cell
     TNotifyEvent OnPostEditValue;
 
     TcxEditEditingEvent OnEditing; // may the user change it?
@@ -179,7 +180,6 @@ protected:
     void NotifyContentChange();
     void FireEditValueChanged();
     bool FilterTypedChar(QChar& character);
-    void HandKeyToHost(int& key, TShiftState shift); // which may move to another cell
     virtual void FireButtonClick(int index);
     template <class F>
     void AsUserChange(F change) { // which asks for permission and sets Modified

@@ -36,8 +36,10 @@ void TcxCustomEdit::WMGetDlgCode(TMessage& message) {
         message.Result = 0;
 }
 
+// The host would save what Esc in an open list is to take back.
 void TcxCustomEdit::HandKeyToHost(int& key, TShiftState shift) {
-    OnHostKeyDown(this, key, shift);
+    if (!PopupShown())
+        OnHostKeyDown(this, key, shift);
     key = 0;
 }
 

@@ -51,7 +51,7 @@ protected:
             (key == VK_LEFT || key == VK_RIGHT) && !shift.testFlag(ssShift) && this->SelLength() > 0;
         const auto use = [&] { TBase::HandleKey(key, leaves ? TShiftState() : shift); };
         if (WhileAlive(this, use) && state() == before && Edit_->LeavesKeyToHost(key, shift))
-            Edit_->OnHostKeyDown(Edit_, key, shift);
+            Edit_->HandKeyToHost(key, shift);
     }
     void KeyDown(int& key, TShiftState shift) override { Edit_->KeyDown(key, shift); }
     void KeyUp(int& key, TShiftState shift) override {

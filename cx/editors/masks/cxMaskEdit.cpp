@@ -188,7 +188,7 @@ void TcxCustomMaskEdit::HandleMaskKey(int& key, TShiftState shift) {
     TcxShownText moved = Shown();
     FollowedMask()->MoveCaret(moved, move->second);
     if (moved == Shown()) {
-        OnHostKeyDown(this, key, shift); // perhaps it moves to another cell
+        HandKeyToHost(key, shift); // perhaps it moves to another cell
     } else {
         InnerEdit()->BeginUndoStep();
         Select(moved);

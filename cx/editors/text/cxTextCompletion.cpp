@@ -103,14 +103,11 @@ bool TcxCustomTextEdit::TypeItem(const QString& character, QString& keys) {
     return !isRefused;
 }
 
-void TcxCustomTextEdit::ShowStep(const TcxTyping::TStep& step) {
-    const auto show = [&] {
-        const TcxHeldValue<bool> showing(this, ShowingValue_, true);
-        WhileAlive(
-            this, [&] { Locate(step.Keys); }, [&] { ShowTyped(step.Shown); },
-            [&] { LookupData_->SyncCurrentWithText(); }, [&] { RepaintDisplayText(); });
-    };
-    AsUserChange([&] { TellingOfLookupItem(show); });
+void TcxCustomTextEdit::PutStep(const TcxTyping::TStep& step) {
+    const TcxHeldValue<bool> showing(this, ShowingValue_, true);
+    WhileAlive(
+        this, [&] { Locate(step.Keys); }, [&] { ShowTyped(step.Shown); },
+        [&] { LookupData_->SyncCurrentWithText(); }, [&] { RepaintDisplayText(); });
 }
 
 // Where only items can be typed, Backspace leaves the beginning of one.
@@ -147,8 +144,6 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
     const bool endsWord = isForHost || (TakesOnlyItems(mode) && (key == VK_ESCAPE || isCommand));
     if (!TypesOn() || endsWord) // else old keys would count when the same text comes back
         Typing_ = {};
-    if (isForHost && !LeavesKeyToHost(key, shift))
-        return void(key = 0);
     if (isForHost)
         return HandKeyToHost(key, shift);
     const DestroyGuard guard(this);
@@ -160,7 +155,8 @@ void TcxCustomTextEdit::HandleKeyDown(int& key, TShiftState shift) {
         SelectAllText();
     if (key == VK_DELETE && !shift && IsCompletionSelected() && SelLength() > 0) {
         key = 0;
-        return ShowStep({.Shown = WithCaretBehind(TypedText())}); // without the completion
+        const TcxTyping::TStep typed{.Shown = WithCaretBehind(TypedText())}; // without the completion
+        return AsUserChange([&] { TellingOfLookupItem([&] { PutStep(typed); }); });
     }
     const bool movesInText = !CurrentTextProperties()->IsSpecialLookupKey(key, shift);
     if (key == 0 || movesInText || StepThroughItems(key, shift) || guard.Fired())

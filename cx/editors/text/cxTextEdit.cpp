@@ -108,6 +108,18 @@ void TcxCustomTextEdit::SyncDisplayWithEditValue() {
         [&] { RepaintDisplayText(); });
 }
 
+// The text changes after the value.
+void TcxCustomTextEdit::DoSetEditValue(const TVariant& value) {
+    const TVariant old = EditValue_;
+    const int step = UndoStep_;
+    WhileAlive(
+        this, [&] { TcxCustomEdit::DoSetEditValue(value); },
+        [&] {
+            if (UndoStep_ != step)
+                UndoValue_ = old;
+        });
+}
+
 // The text stays as it is typed: the program saves "12." as 12, but the user may go on to 12.5.
 bool TcxCustomTextEdit::TakeTypedValue() {
     if (!NeedsValidation())
@@ -133,7 +145,10 @@ void TcxCustomTextEdit::TakeTextOfOldRegion() {
 }
 
 void TcxCustomTextEdit::InnerTextChanged() {
-    ValueBeforeChange_ = ValueBeforeTyping();
+    if (const int step = InnerEdit()->UndoStep(); step != UndoStep_) {
+        UndoStep_ = step;
+        UndoValue_ = Typing_.Steps.empty() ? EditValue_ : Typing_.Value;
+    }
     const DestroyGuard guard(this);
     if (!InnerEditShown())
         RepaintDisplayText();
@@ -328,9 +343,8 @@ bool TcxCustomTextEdit::DropsChar(QChar character) const {
            (character == CharOf(VK_ESCAPE) && IsInplace());
 }
 
-// The host would save what Esc in an open list is to take back.
 bool TcxCustomTextEdit::LeavesKeyToHost(int, TShiftState) const {
-    return !PopupShown();
+    return true;
 }
 
 // A text that can't be typed has no menu for texts either, which would cut and delete it.

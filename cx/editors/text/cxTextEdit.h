@@ -110,6 +110,7 @@ protected:
     bool TypesOn() const;                         // text and caret are still as the last key has left them
     TcxTyping Typing_;
 
+    void DoSetEditValue(const TVariant& value) override;
     void HandlePropertiesChange() override;
     virtual void FitDisplayToProperties();
     virtual void PasteText(const QString& text);
@@ -151,19 +152,20 @@ private:
     void BeginTyping();
     void AddKey(QChar key, QChar typed);
     void TakeBackKey(QChar& backspace);
-    const TVariant& ValueBeforeTyping() const { return Typing_.Steps.empty() ? EditValue_ : Typing_.Value; }
-    std::vector<TVariant> FoundValues() const;
-    bool ReturnToOneOf(const std::vector<TVariant>& found); // false: none is shown
+    template <class F>
+    void TakingBack(F change);
+    bool ReturnTo(const TVariant& value); // false: the text isn't that of the value
     void PostFromLookup();
-    void ShowStep(const TcxTyping::TStep& step);
+    void PutStep(const TcxTyping::TStep& step);
     bool IsCompletionSelected() const;
     QString TypedText() const;
     std::optional<QString> Locate(const QString& text);
     bool LocateTyped(const QString& text);
     bool StepThroughItems(int& key, TShiftState shift);
 
-    TVariant ValueBeforeChange_ = TVariant::Null(); // the last one of the text
-    std::optional<TcxSeenText> SeenText_;           // until the mouse is pressed again
+    int UndoStep_ = 0;                    // of the inner edit, and
+    TVariant UndoValue_;                  // the value before it
+    std::optional<TcxSeenText> SeenText_; // until the mouse is pressed again
     int RegionalListener_ = 0;
     TTypedCharacter Typed_;
     bool ShowingValue_ = false;

@@ -96,6 +96,12 @@ void TcxCustomTextEdit::AddKey(QChar key, QChar typed) {
     Typing_.Steps.push_back({.Keys = keys, .Shown = Shown(), .DecimalKey = decimalKey});
 }
 
+// Handlers hear of the value and item that are found again, and may set others.
+template <class F>
+void TcxCustomTextEdit::TakingBack(F change) {
+    WithEventsHeld([&] { AsUserChange([&] { TellingOfLookupItem(change); }); });
+}
+
 // With the first key, the selection that it was typed over is deleted, too.
 void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     backspace = QChar();
@@ -109,12 +115,12 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     const bool erases = isFirst && left.Shown.SelLength() > CaretLength() &&
                         !TakesOnlyItems(CurrentTextProperties()->TextEditingMode());
     const DestroyGuard guard(this);
-    WithEventsHeld([&] {
-        ShowStep(left);
+    TakingBack([&] {
+        PutStep(left);
         if (!guard.Fired() && erases)
             DeleteByUser();
         if (!guard.Fired() && isFirst)
-            ReturnToOneOf(FoundValues());
+            ReturnTo(Typing_.Value);
     });
     if (guard.Fired() || Typing_.Steps.empty())
         return;
@@ -124,46 +130,40 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
 }
 
 void TcxCustomTextEdit::UndoByUser() {
-    const DestroyGuard guard(this);
-    if (!TextCanBeTyped() || !RequestEditing())
+    Typing_ = {};
+    if (!TextCanBeTyped() || !InnerEdit()->CanUndo() || !RequestEditing())
         return;
-    const std::vector<TVariant> found = FoundValues();
-    WithEventsHeld([&] {
-        InnerEdit()->TCustomEdit::Undo();
-        if (!guard.Fired() && ReturnToOneOf(found))
-            SyncDisplayWithEditValue(); // forgets how the undone value was written
+    const TVariant before = std::exchange(UndoValue_, EditValue_); // a second call takes back the first
+    TakingBack([&] {
+        const TcxHeldValue<bool> showing(this, ShowingValue_, true);
+        WhileAlive(
+            this, [&] { InnerEdit()->TCustomEdit::Undo(); }, [&] { return ReturnTo(before); },
+            [&] { SyncDisplayWithEditValue(); }); // forgets how the undone value was written
     });
-    if (!guard.Fired())
-        Typing_ = {};
 }
 
-// The value from before the typing or the last change, which may have been saved meanwhile, and the one that
-// the user found when he came here.
-std::vector<TVariant> TcxCustomTextEdit::FoundValues() const {
-    return {ValueBeforeTyping(), ValueBeforeChange_, EnterValue()};
-}
-
-// If the text is that of such a value again, the edit returns to that value instead of reading the text,
-// which may stand for others, too: midnight and no time can look the same, and so can two people. Call it
-// while events are held: handlers hear of the value that is found again, and may set another.
-bool TcxCustomTextEdit::ReturnToOneOf(const std::vector<TVariant>& found) {
-    const TVariant typed = EditValue_;
-    const auto isShown = [this](const TVariant& value) {
-        EditValue_ = value;
-        LookupData_->FollowEditValue();
-        return DisplayText() == VarToStr(TextOfEditValue());
+// If the text is that of the value again, the edit returns to it instead of reading the text, which may stand
+// for others, too: midnight and no time can look the same, and so can two people. What was typed may have
+// been taken meanwhile.
+bool TcxCustomTextEdit::ReturnTo(const TVariant& value) {
+    bool isShown = false;
+    const auto attempt = [&] { // handlers may hear of the list's focus
+        const TcxHeldValue<TVariant> trying(this, EditValue_, value);
+        WhileAlive(
+            this, [&] { LookupData_->FollowEditValue(); },
+            [&] { isShown = DisplayText() == VarToStr(TextOfEditValue()); });
     };
-    if (std::ranges::none_of(found, isShown)) {
-        EditValue_ = typed;
+    if (!WhileAlive(this, attempt))
+        return false;
+    if (!isShown) {
         LookupData_->SyncCurrentWithText();
         return false;
     }
-    const bool wasSaved = !VariantsIdentical(typed, EditValue_);
-    if (wasSaved)
+    const bool wasTaken = !VariantsIdentical(std::exchange(EditValue_, value), value);
+    if (wasTaken)
         SetModified(true);
     Flags_.Validated = true;
-    return !wasSaved || WhileAlive(
-                            this, [&] { FireEditValueChanged(); }, [&] { PostFromLookup(); });
+    return !wasTaken || WhileAlive(this, [&] { FireEditValueChanged(); });
 }
 
 // The next keys begin anew, even if the same text is shown then: it may be that of another cell.

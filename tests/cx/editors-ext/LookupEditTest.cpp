@@ -172,21 +172,43 @@ TEST_F(LookupEditTest, ReturnsToItsRecordWhenAChangeIsUndone) {
                 Other->SetFocus();
                 EXPECT_EQ(Edit->EditValue(), TVariant(4));
             }
-    Properties().OnChange = [this](QObject*) { // prefers the first one
+    Edit->SetEditValue(4);
+    Edit->SetFocus();
+    desktop.Key(VK_F4);
+    desktop.MoveTo(List().Handle(), List().Layout().CellRect(3, 0).TopLeft() + TPoint{3, 3});
+    desktop.Key(VK_RETURN); // chooses Bonn
+    Other->SetFocus();
+    Edit->SetFocus();
+    desktop.Key('Z', ssCtrl);
+    Other->SetFocus();
+    EXPECT_EQ(Edit->EditValue(), TVariant(4));
+}
+
+TEST_F(LookupEditTest, HandlersMaySetAnotherOfTheSameNameWhenAChangeIsUndone) {
+    const auto preferFirst = [this](auto&&...) {
         if (Edit->Text() == "Rome")
             Edit->SetEditValue(0);
     };
-    for (const bool undoes : {false, true}) {
-        Edit->SetEditValue(4);
-        Edit->SetFocus();
-        desktop.Type("o");
-        if (undoes)
-            desktop.Key(VK_RETURN);
-        undoes ? desktop.Key('Z', ssCtrl) : desktop.Key(VK_BACK);
-        EXPECT_EQ(Edit->EditValue(), TVariant(0)) << undoes;
-        Other->SetFocus();
-        EXPECT_EQ(Edit->EditValue(), TVariant(0)) << undoes;
-    }
+    const std::function<void()> events[] = {[&] { Edit->OnClick = preferFirst; },
+                                            [&] { Properties().OnChange = preferFirst; },
+                                            [&] { Properties().OnValidate = preferFirst; }};
+    Properties().ImmediatePost = true;
+    for (const auto& listen : events)
+        for (const bool undoes : {false, true}) {
+            Edit->OnClick = nullptr;
+            Properties().OnChange = nullptr;
+            Properties().OnValidate = nullptr;
+            Edit->SetEditValue(4);
+            Edit->SetFocus();
+            desktop.Type("o");
+            if (undoes)
+                desktop.Key(VK_RETURN);
+            listen();
+            undoes ? desktop.Key('Z', ssCtrl) : desktop.Key(VK_BACK);
+            EXPECT_EQ(Edit->EditValue(), TVariant(0)) << undoes;
+            Other->SetFocus();
+            EXPECT_EQ(Edit->EditValue(), TVariant(0)) << undoes;
+        }
 }
 
 TEST_F(LookupEditTest, KeysStepThroughTheRecords) {

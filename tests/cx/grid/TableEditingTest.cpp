@@ -260,6 +260,24 @@ TEST_F(GridEditingTest, NoArrowLeavesACellWhoseListIsOpen) {
     Name->SetPropertiesClassName("TcxComboBoxProperties");
     auto* list = static_cast<TcxComboBoxProperties*>(Name->Properties());
     list->Items()->AddStrings({"Cat", "Dog"});
+    for (const int key : {VK_RIGHT, VK_DOWN}) {
+        list->SetEditMask(key == VK_RIGHT ? "ccc;1;_" : "");
+        if (key == VK_DOWN) // finds nothing more to suggest
+            list->OnChange = [this](QObject*) {
+                static_cast<TcxComboBoxProperties*>(Edit()->OwnProperties())->Items()->Clear();
+            };
+        desktop.Type("D");
+        ASSERT_TRUE(Edit() && Edit()->PopupShown());
+        Table->OptionsBehavior()->AlwaysShowEditor = true;
+        for (int i = 0; i < 4; ++i)
+            desktop.Key(key);
+        EXPECT_TRUE(Edit() && Edit()->PopupShown()) << key;
+        Table->OptionsBehavior()->AlwaysShowEditor = false;
+        desktop.Key(VK_ESCAPE);
+        desktop.Key(VK_ESCAPE);
+        EXPECT_EQ(Text(0, Name), "Player 0");
+    }
+    list->OnChange = nullptr;
     for (const auto style : {lsEditList, lsFixedList}) {
         list->SetDropDownListStyle(style);
         desktop.Type("D");

@@ -123,8 +123,10 @@ void TEditText::SetText(const QString& text) {
 }
 
 void TEditText::GoOnWithStep() {
-    if (!StepStart_)
+    if (!StepStart_) {
         Before_ = Shown_;
+        ++Step_;
+    }
     StepStart_ = std::min(StepStart_.value_or(Length()), Shown_.SelStart());
 }
 

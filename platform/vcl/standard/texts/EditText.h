@@ -57,7 +57,8 @@ public:
     bool HasTyped() const { return StepStart_ && Shown_.SelStart() > *StepStart_; } // in this step
 
     bool CanUndo() const { return Before_.has_value(); }
-    void Undo(); // a second call takes back the first
+    int Step() const { return Step_; } // the number of the last one
+    void Undo();                       // a second call takes back the first
     void ForgetUndo();
 
 private:
@@ -73,4 +74,5 @@ private:
     TShownText Shown_;
     std::optional<TShownText> Before_; // the text before the last step
     std::optional<int> StepStart_;     // the first place that this step has changed; none: the step has ended
+    int Step_ = 0;
 };

@@ -55,6 +55,7 @@ public:
     void Type(const TShownText& typed); // changes text and selection to this
     void BeginUndoStep() { Content_.BeginStep(); }
     bool HasTypedInStep() const { return Content_.HasTyped(); }
+    int UndoStep() const { return Content_.Step(); }
     void ForgetUndo() { Content_.ForgetUndo(); }
     virtual void ClearSelection();
     virtual void CutToClipboard();
