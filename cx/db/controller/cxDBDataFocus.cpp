@@ -13,6 +13,8 @@ bool TcxDBDataController::BeforeRecordFocusChange(int record) {
             Provider().PostEditing();
         return true;
     }
+    const bool hasKeys = HasRecordKeys() && record >= 0;
+    const TVariant keys = hasKeys ? RecordKeyValues(record) : TVariant();
     const DestroyGuard gone(this);
     bool allowed = false;
     Provider().DoLocating([&] { allowed = MoveCursorTo(record); });
@@ -21,6 +23,8 @@ bool TcxDBDataController::BeforeRecordFocusChange(int record) {
     const bool isMissing = !allowed && !gone.Fired() && record >= 0 && Provider().FollowsFocus();
     if (isMissing) { // else what is typed next would go to the record that keeps the focus
         DataSet()->Refresh();
+        if (hasKeys && !gone.Fired() && Provider().IsSourceOpen())
+            DataSet()->Locate(KeyFieldNames_, keys); // it may have another row
         throw EDatabaseError("The record was changed or deleted elsewhere meanwhile.");
     }
     return allowed;

@@ -13,15 +13,27 @@ bool TcxCustomEdit::RequestEditing() {
     return Flags_.Modified || AskForEditing();
 }
 
-// A handler that frees the edit while it is asked has refused.
+// A handler that frees the edit while it is asked has refused. Where the record was read anew for the
+// question, a user who may not change it sees what it has now.
 bool TcxCustomEdit::AskForEditing() {
-    const TcxHeldValue<bool> locked(this, ValueLocked_, true);
+    bool allowed = false;
     const auto askHandler = [this] {
-        bool allowed = true;
-        OnEditing(this, allowed);
-        return allowed;
+        bool allows = true;
+        OnEditing(this, allows);
+        return allows;
     };
-    return EditingAllowed() && WhileAlive(this, askHandler, [this] { return DataBinding_->AllowsEditing(); });
+    const auto ask = [&] {
+        const TcxHeldValue<bool> locked(this, ValueLocked_, true);
+        allowed = EditingAllowed() &&
+                  WhileAlive(this, askHandler, [this] { return DataBinding_->AllowsEditing(); });
+    };
+    const auto showAnew = [&] {
+        const std::optional<TVariant> value = std::exchange(ValueMeanwhile_, {});
+        if (!allowed && value)
+            ShowCellValue(*value);
+    };
+    InAnyCase(this, ask, showAnew);
+    return allowed;
 }
 
 bool TcxCustomEdit::RequestTyping() {

@@ -228,10 +228,17 @@ void TcxGridEditingController::Listen(TcxCustomEdit& edit) {
     edit.OnEditing = [this](QObject*, bool& allow) {
         BeginTyping();
         TcxCustomGridTableView& view = Controller_.View();
-        const TcxHeldValue<bool> writing(&view, Writing_, true);
+        const auto ask = [&] {
+            const TcxHeldValue<bool> writing(&view, Writing_, true);
+            allow = false;
+            allow = Item_ && view.DataController()->Editing().CanEditItem(Item_->Index());
+        };
+        const auto showAnew = [&] {
+            if (!allow)
+                ReloadValue();
+        };
         WhileAlive(
-            &view, [&] { allow = Item_ && view.DataController()->Editing().CanEditItem(Item_->Index()); },
-            [&] { view.ReevaluateNavigators(); });
+            &view, [&] { InAnyCase(&view, ask, showAnew); }, [&] { view.ReevaluateNavigators(); });
     };
     edit.OnKeyDown = [this](QObject*, int& key, TShiftState shift) { HandleKey(key, shift); };
     edit.OnHostKeyDown = [this](QObject*, int& key, TShiftState shift) {

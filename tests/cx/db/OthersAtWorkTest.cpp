@@ -86,6 +86,50 @@ TEST_F(OthersAtWorkTest, ALetterGoesIntoTheTextThatWasSeen) {
     desktop.Key(VK_ESCAPE);
 }
 
+// Whoever tries again has seen what he changes, also in a cell that was open before.
+TEST_F(OthersAtWorkTest, AnOpenCellShowsWhatOthersHavePutThere) {
+    View->DataController()->SetKeyFieldNames("id");
+    for (const char* key : {"INTEGER", "VARCHAR(5)"}) // REPLACE gives a record with a text key another row
+        for (const bool gridMode : {false, true}) {
+            SCOPED_TRACE(testing::Message() << key << gridMode);
+            Table->SetActive(false);
+            Base->Execute(QString("DROP TABLE people; CREATE TABLE people (id %1 PRIMARY KEY NOT NULL,"
+                                  " name VARCHAR(20), money CURRENCY);"
+                                  "INSERT INTO people VALUES (1, 'Ann', 1), (2, 'Bob', 2), (3, 'Cay', 3)")
+                              .arg(key));
+            OpenAtFirst(gridMode);
+            desktop.Click(View->Site()->Handle(), Middle(1, 1));
+            desktop.Key(VK_F2);
+            desktop.Key(VK_END);
+            Other->Execute("REPLACE INTO people VALUES (2, 'Zoe', 99)");
+            desktop.MessageBoxes.clear();
+            desktop.Answer(IDOK);
+            desktop.Type("a");
+            EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
+            ASSERT_TRUE(View->Controller().Editing().Edit());
+            EXPECT_EQ(View->Controller().Editing().Edit()->DisplayText(), "Zoe");
+            desktop.Key(VK_END);
+            desktop.Type("b");
+            desktop.Key(VK_RETURN);
+            desktop.Key(VK_UP);
+            EXPECT_EQ(NameInFile(2), "Zoeb");
+        }
+}
+
+TEST_F(OthersAtWorkTest, WhoGoesToAReplacedRecordComesThere) {
+    Base->Execute("DROP TABLE people; CREATE TABLE people (id VARCHAR(5) PRIMARY KEY NOT NULL,"
+                  " name VARCHAR(20), money CURRENCY);"
+                  "INSERT INTO people VALUES (1, 'Ann', 1), (2, 'Bob', 2), (3, 'Cay', 3)");
+    View->DataController()->SetKeyFieldNames("id");
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(0, 1));
+    Other->Execute("REPLACE INTO people VALUES (2, 'Bob', 2)");
+    desktop.Answer(IDOK);
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    const int record = View->DataController()->CurrentRecordIndex();
+    EXPECT_EQ(View->DataController()->DisplayTextAt(record, 1), "Bob");
+}
+
 // Else what the user does next would be done to the record that had the focus.
 TEST_F(OthersAtWorkTest, WhoGoesToADeletedRecordIsTold) {
     View->DataController()->SetKeyFieldNames("id");

@@ -140,6 +140,20 @@ TEST_F(RecordEditsTest, SaveWhatWasChangedInThemAndNothingElse) {
     EXPECT_EQ(Table->FieldByName("photo")->Value(), TVariant(QByteArray("\x01")));
 }
 
+// Whoever tries again has seen what he changes.
+TEST_F(RecordEditsTest, ShowWhatOthersHavePutThere) {
+    Name->SetFocus();
+    Base->Execute("REPLACE INTO people VALUES (1, 'Zoe', 99, NULL)");
+    desktop.Answer(IDOK);
+    desktop.Type("a");
+    EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
+    EXPECT_EQ(Shown(), "Zoe99");
+    desktop.Key(VK_END);
+    desktop.Type("b");
+    desktop.Key(VK_TAB);
+    EXPECT_EQ(Record(), "Zoeb99");
+}
+
 TEST_F(RecordEditsTest, GoBeforeOrAfterTheirEdits) {
     Free(Money);
     Name->SetFocus();

@@ -12,7 +12,15 @@ TRecordEdits::~TRecordEdits() {
 }
 
 void TRecordEdits::Bind(TcxCustomEdit* edit, const QString& field) {
-    edit->OnEditing = [this](QObject*, bool& allowed) { allowed = Edit(); };
+    edit->OnEditing = [this, edit](QObject*, bool& allowed) {
+        allowed = false;
+        InAnyCase(
+            edit, [&] { allowed = Edit(); },
+            [&] {
+                if (!allowed) // another program may have changed the record, which is shown now
+                    ShowRecordIn(*edit);
+            });
+    };
     edit->OnExit = edit->OnOtherWindow = [this](QObject*) { TakeInput(); };
     Inputs_.push_back({edit, field, NewOwned<TcxCustomDBEditDefaultValuesProvider>(nullptr)});
     ActiveChanged();
@@ -50,6 +58,12 @@ void TRecordEdits::TInput::Show() {
     WhileAlive(
         Data.get(), [&] { Edit->SetEditValue(value); },
         [this] { Held = Edit ? Edit->EditValue() : TVariant(); });
+}
+
+void TRecordEdits::ShowRecordIn(TcxCustomEdit& edit) {
+    for (TInput& input : Inputs_)
+        if (input.Edit == &edit)
+            edit.ShowCellValue(input.Held = input.Value());
 }
 
 void TRecordEdits::ShowRecord() {

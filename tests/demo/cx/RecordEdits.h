@@ -41,6 +41,7 @@ private:
     bool ForEach(F act);
     bool IsEditing() const;
     void ShowRecord();
+    void ShowRecordIn(TcxCustomEdit& edit);
     void TakeInput();
 
     std::list<TInput> Inputs_; // handlers may bind more
