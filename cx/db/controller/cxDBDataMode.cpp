@@ -1,5 +1,6 @@
 #include "cxDBDataMode.h"
 
+#include "Guards.h"
 #include "cxDBData.h"
 #include "cxSavingEdits.h"
 
@@ -21,11 +22,10 @@ void TcxDBDataModeController::Assign(const TPersistent* source) {
     SyncInsert = mode->SyncInsert;
     OnDetailFirst = mode->OnDetailFirst;
     OnDetailIsCurrentQuery = mode->OnDetailIsCurrentQuery;
-    SetDetailInSQLMode(mode->DetailInSQLMode_);
-    SetGridMode(mode->GridMode_);
-    SetGridModeBufferCount(mode->GridModeBufferCount_);
-    SetSmartRefresh(mode->SmartRefresh_);
-    SetSyncMode(mode->SyncMode_);
+    WhileAlive( // each saves first what is edited
+        this, [&] { SetDetailInSQLMode(mode->DetailInSQLMode_); }, [&] { SetGridMode(mode->GridMode_); },
+        [&] { SetGridModeBufferCount(mode->GridModeBufferCount_); },
+        [&] { SetSmartRefresh(mode->SmartRefresh_); }, [&] { SetSyncMode(mode->SyncMode_); });
 }
 
 void TcxDBDataModeController::ChangeLoading(bool& mode, bool value) {

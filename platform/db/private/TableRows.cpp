@@ -54,8 +54,11 @@ ERecordChanged::ERecordChanged(qint64 id)
 TTableRows::TTableRows(std::shared_ptr<sqlite3> connection, TTableSource source)
     : Connection_(std::move(connection)), Source_(std::move(source)), TableName_(Source_.Table.toUtf8()),
       Known_(Connection_, Source_, Order_) {
+    const TSqlStatement ids = SelectIds({});
+    DatabaseName_ = sqlite3_column_database_name(ids.Handle(), 0);
     AllRows().push_back(this);
     sqlite3_preupdate_hook(Connection_.get(), NoteWrite, nullptr);
+    sqlite3_commit_hook(Connection_.get(), NoteCommit, Connection_.get());
     sqlite3_rollback_hook(Connection_.get(), NoteRollback, Connection_.get());
 }
 
@@ -503,10 +506,11 @@ void TTableRows::Delete(const std::vector<int>& rows) {
 // The order of what was written
 
 // SQLite calls it for each row written on the connection, and for those that INSERT OR REPLACE deletes.
-void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
+void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char* database, const char* table,
                            qint64 oldId, qint64 newId) {
     for (TTableRows* rows : AllRows())
-        if (rows->Connection_.get() == connection && sqlite3_stricmp(table, rows->TableName_) == 0) {
+        if (rows->Connection_.get() == connection && rows->DatabaseName_ == database &&
+            sqlite3_stricmp(table, rows->TableName_) == 0) {
             const bool isUpdate = operation == SQLITE_UPDATE && oldId == newId;
             const auto note = [&](qint64 id) {
                 rows->Written_.Add(id);
@@ -525,19 +529,29 @@ void TTableRows::NoteWrite(void*, sqlite3* connection, int operation, const char
                 continue;
             if (operation == SQLITE_UPDATE)
                 rows->Moved_->Set(newId, rows->Moved_->OfRow(oldId));
-            else
-                rows->Moved_->SetNew(operation == SQLITE_INSERT ? newId : oldId);
+            else if (operation == SQLITE_DELETE)
+                rows->Moved_->SetNew(oldId);
         }
 }
 
-// So that a record is known by its new key, and by the old one if that is taken back.
+// A record is known by its new key, and until that is committed also by those before, which a rollback gives
+// back.
 void TTableRows::NoteOwnKeys(qint64 id) {
     const quint64 old = HashOfWrittenKey(Source_, Connection_.get(), /*isOld*/ true);
     const quint64 now = HashOfWrittenKey(Source_, Connection_.get(), /*isOld*/ false);
     if (old == now)
         return;
-    if (const int row = Order_.RowOf(id); row >= 0 && HasKey(row, old)) // else it is a stranger's
-        OwnKeys_[IdAt(row)].insert({old, now});
+    if (const int row = Order_.RowOf(id); row >= 0 && HasKey(row, old)) { // else it is a stranger's
+        OwnKeys_[IdAt(row)].insert(old);
+        Order_.SetKey(row, now);
+    }
+}
+
+int TTableRows::NoteCommit(void* connection) {
+    for (TTableRows* rows : AllRows())
+        if (rows->Connection_.get() == connection)
+            rows->OwnKeys_.clear();
+    return 0;
 }
 
 // Rows whose changes are rolled back must be settled again.
@@ -583,7 +597,7 @@ std::vector<qint64> TTableRows::InOrder(const std::vector<qint64>& ids, std::vec
     return found;
 }
 
-// Whether the row's record can have this key now: it had it before, or this program has given it.
+// Whether the row's record can have this key now.
 bool TTableRows::HasKey(int row, quint64 key) const {
     return key == Order_.KeyAt(row) || HasOwnKey(OwnKeys_, IdAt(row), key);
 }

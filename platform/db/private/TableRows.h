@@ -88,8 +88,9 @@ private:
     bool OthersHave(int row, const std::vector<int>& columns) const;
     void Run(const QString& sql, const std::vector<TChange>& changes, const TVariant& id);
 
-    static void NoteWrite(void*, sqlite3* connection, int operation, const char*, const char* table,
+    static void NoteWrite(void*, sqlite3* connection, int operation, const char* database, const char* table,
                           qint64 oldId, qint64 newId);
+    static int NoteCommit(void* connection);
     void NoteSettled(const TRowChanges& written, const TRowChanges& replaced);
     void NoteOwnKeys(qint64 id);
     bool HasKey(int row, quint64 key) const;
@@ -101,6 +102,7 @@ private:
     std::shared_ptr<sqlite3> Connection_;
     const TTableSource Source_;
     const QByteArray TableName_;
+    QByteArray DatabaseName_; // as "main": an attached one may have a table of the same name
     QString OrderBy_;
     TSqlCondition Filter_;
     TRowOrder Order_; // with SQLite's ids
@@ -116,7 +118,7 @@ private:
 
     std::optional<TRecordIds> Moved_; // while Delete() runs: the rows that its triggers give to records
     using TOwnKeys = std::map<qint64, std::set<quint64>>;
-    TOwnKeys OwnKeys_; // by id: the keys that records had before this program renamed them, and that they got
+    TOwnKeys OwnKeys_;     // by id: the earlier keys of records that the open transaction has renamed
     TRowChanges Written_;  // by this program, and not settled
     TRowChanges Replaced_; // those of them that were deleted or added, rather than updated
     TRowChanges Undecided_, UndecidedReplaced_; // settled, in a transaction that may be rolled back

@@ -290,6 +290,36 @@ TEST_F(TwoProgramsTest, ARecordIsKnownByTheKeyThatThisProgramGaveIt) {
     EXPECT_EQ(nameOf(added), "none");
 }
 
+// The program gives Bob's record another key, and others fill the table anew, with a new Bob in its row.
+TEST_F(TwoProgramsTest, WhoGetsTheOldKeyOfARecordIsAnotherOne) {
+    for (const bool isShown : {false, true}) {
+        SCOPED_TRACE(isShown);
+        Table->SetActive(false);
+        Other->Execute("DROP TABLE IF EXISTS visits; CREATE TABLE visits (id TEXT PRIMARY KEY);"
+                       "INSERT INTO visits VALUES ('a'), ('b'), ('c')");
+        Table->SetActive(true);
+        Table->SetRecNo(2);
+        const QString bob = Table->Bookmark();
+        Base->Execute("ATTACH ':memory:' AS old; CREATE TABLE old.visits AS SELECT * FROM main.visits;"
+                      "UPDATE old.visits SET id = 'z'; DETACH old;" // which is another table
+                      "BEGIN; UPDATE visits SET id = 'x' WHERE id = 'b'");
+        if (isShown)
+            Table->Locate("id", "a");
+        Base->Execute("COMMIT");
+        Other->Execute("DELETE FROM visits; INSERT INTO visits VALUES ('a'), ('b'), ('c'), ('x')");
+        Table->Refresh();
+        Table->SetBookmark(bob);
+        EXPECT_EQ(Field("id").Text(), "x");
+        Base->Execute("BEGIN; UPDATE visits SET id = 'y' WHERE id = 'x';"
+                      "UPDATE visits SET id = 'z' WHERE id = 'y'; ROLLBACK");
+        Table->Locate("id", "a");
+        Other->Execute("UPDATE visits SET id = 'y' WHERE id = 'x'; INSERT INTO visits VALUES ('x')");
+        Table->Refresh();
+        Table->SetBookmark(bob);
+        EXPECT_EQ(Field("id").Text(), "x");
+    }
+}
+
 TEST_F(TwoProgramsTest, ARecordThatOthersDeleteIsGoneOnceItsEditIsGivenUp) {
     for (const char* key : {"INTEGER PRIMARY KEY", "TEXT PRIMARY KEY", "TEXT"}) {
         SCOPED_TRACE(key);
