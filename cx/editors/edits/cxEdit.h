@@ -236,14 +236,13 @@ private:
     std::unique_ptr<TcxEditDataBinding> DataBinding_;
     bool IsInplace_ = false;
 
-    TVariant EnterValue_;                    // for Esc
-    bool UserEditing_ = false;               // the change comes from the user
-    bool TellingOfUser_ = false;             // a handler is hearing of the user's change
-    bool ValueLocked_ = false;               // while permission is asked
-    std::optional<TVariant> ValueMeanwhile_; // that the host has got
-    bool SettingValue_ = false;              // Click() does nothing meanwhile
-    bool Leaving_ = false;                   // its focus is about to go
-    bool DialogOpen_ = false;                // a dialog of its own has the focus for it
+    TVariant EnterValue_;        // for Esc
+    bool UserEditing_ = false;   // the change comes from the user
+    bool TellingOfUser_ = false; // a handler is hearing of the user's change
+    bool ValueLocked_ = false;   // while permission is asked
+    bool SettingValue_ = false;  // Click() does nothing meanwhile
+    bool Leaving_ = false;       // its focus is about to go
+    bool DialogOpen_ = false;    // a dialog of its own has the focus for it
     bool ReturningAfterError_ = false;
     bool SeenFocused_ = false;
     int WindowHook_ = 0; // until another window, or this one again, is active

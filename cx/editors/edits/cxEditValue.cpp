@@ -13,27 +13,15 @@ bool TcxCustomEdit::RequestEditing() {
     return Flags_.Modified || AskForEditing();
 }
 
-// A handler that frees the edit while it is asked has refused. Where the record was read anew for the
-// question, a user who may not change it sees what it has now.
+// A handler that frees the edit while it is asked has refused.
 bool TcxCustomEdit::AskForEditing() {
-    bool allowed = false;
+    const TcxHeldValue<bool> locked(this, ValueLocked_, true);
     const auto askHandler = [this] {
-        bool allows = true;
-        OnEditing(this, allows);
-        return allows;
+        bool allowed = true;
+        OnEditing(this, allowed);
+        return allowed;
     };
-    const auto ask = [&] {
-        const TcxHeldValue<bool> locked(this, ValueLocked_, true);
-        allowed = EditingAllowed() &&
-                  WhileAlive(this, askHandler, [this] { return DataBinding_->AllowsEditing(); });
-    };
-    const auto showAnew = [&] {
-        const std::optional<TVariant> value = std::exchange(ValueMeanwhile_, {});
-        if (!allowed && value)
-            ShowCellValue(*value);
-    };
-    InAnyCase(this, ask, showAnew);
-    return allowed;
+    return EditingAllowed() && WhileAlive(this, askHandler, [this] { return DataBinding_->AllowsEditing(); });
 }
 
 bool TcxCustomEdit::RequestTyping() {

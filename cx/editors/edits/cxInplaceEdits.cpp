@@ -48,8 +48,7 @@ void ReturnFocusToHost(const TcxCustomEdit& edit, TWinControl* host) {
 // The edit over its cell
 
 void TcxCustomEdit::ShowCellValue(const TVariant& value) {
-    if (ValueLocked_)
-        return void(ValueMeanwhile_ = value);
+    const TcxHeldValue<bool> unlocked(this, ValueLocked_, false);
     const TcxHeldValue<bool> byHost(this, UserEditing_, false);
     const TcxHeldValue<bool> notOfUser(this, TellingOfUser_, false);
     WithoutEvents([&] { SetEditValue(value); });

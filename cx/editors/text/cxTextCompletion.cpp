@@ -121,7 +121,8 @@ void TcxCustomTextEdit::EraseBack(QChar& backspace) {
 
 void TcxCustomTextEdit::LookupItemChanged(bool posts) {
     const DestroyGuard guard(this);
-    SetModified(true);
+    if (!Modified()) // else the value may be an old one, which needs no check
+        SetModified(true);
     Click();
     if (!guard.Fired() && posts)
         PostFromLookup();

@@ -176,7 +176,7 @@ private:
 template <class F>
 void TcxCustomTextEdit::TellingOfLookupItem(F change, bool posts) {
     const TVariant old = LookupData_->CurrentKey();
-    if (WhileAlive(this, change) && !VariantsCompareEqual(LookupData_->CurrentKey(), old))
+    if (WhileAlive(this, change) && Modified() && !VariantsCompareEqual(LookupData_->CurrentKey(), old))
         LookupItemChanged(posts);
 }
 

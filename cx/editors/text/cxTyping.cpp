@@ -117,8 +117,11 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     const DestroyGuard guard(this);
     TakingBack([&] {
         PutStep(left);
-        if (!guard.Fired() && erases)
+        if (!guard.Fired() && erases) {
+            const TcxHeldValue<bool> showing(this, ShowingValue_,
+                                             true); // else handlers would hear of it twice
             DeleteByUser();
+        }
         if (!guard.Fired() && isFirst)
             ReturnTo(Typing_.Value);
     });

@@ -94,7 +94,7 @@ TcxFilterEditValue TcxFilterOldValue::ReadFrom(const TcxCustomEdit& edit,
                                                const TcxCustomFilterEditHelper& helper) const {
     const TcxFilterEditValue now = helper.ReadEditValue(edit, source);
     const bool isShown = VariantsIdentical(Shown_, Value_.Value) && !now.DisplayText.isEmpty();
-    return VariantsIdentical(now.Value, Shown_) && !isShown ? Value_ : now;
+    return VariantsIdentical(now.Value, Shown_) && !isShown && !edit.Edited() ? Value_ : now;
 }
 
 // A program's own helper may raise instead of refusing the value.

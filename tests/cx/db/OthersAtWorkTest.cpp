@@ -1,4 +1,5 @@
 #include "GridDBFixture.h"
+#include "cxComboBox.h"
 
 #include <QTemporaryDir>
 
@@ -100,7 +101,6 @@ TEST_F(OthersAtWorkTest, AnOpenCellShowsWhatOthersHavePutThere) {
             OpenAtFirst(gridMode);
             desktop.Click(View->Site()->Handle(), Middle(1, 1));
             desktop.Key(VK_F2);
-            desktop.Key(VK_END);
             Other->Execute("REPLACE INTO people VALUES (2, 'Zoe', 99)");
             desktop.MessageBoxes.clear();
             desktop.Answer(IDOK);
@@ -108,12 +108,38 @@ TEST_F(OthersAtWorkTest, AnOpenCellShowsWhatOthersHavePutThere) {
             EXPECT_EQ(desktop.MessageBoxes.size(), 1U);
             ASSERT_TRUE(View->Controller().Editing().Edit());
             EXPECT_EQ(View->Controller().Editing().Edit()->DisplayText(), "Zoe");
-            desktop.Key(VK_END);
-            desktop.Type("b");
+            desktop.Type("Eve"); // all is selected
             desktop.Key(VK_RETURN);
             desktop.Key(VK_UP);
-            EXPECT_EQ(NameInFile(2), "Zoeb");
+            EXPECT_EQ(NameInFile(2), "Eve");
         }
+}
+
+// A program looks whether the record is still as it was, and refuses without a message.
+TEST_F(OthersAtWorkTest, AChoiceThatIsRefusedMeanwhileIsNone) {
+    Column(1)->SetPropertiesClassName("TcxComboBoxProperties");
+    static_cast<TcxComboBoxProperties*>(Column(1)->Properties())->Items()->AddStrings({"Ann", "Zoe"});
+    Open();
+    desktop.Click(View->Site()->Handle(), Middle(1, 1));
+    desktop.Key(VK_F4);
+    struct TRefusal : TDataLink {
+        std::function<void()> Refuse;
+        void EditingChanged() override {
+            if (DataSet()->IsEditing())
+                Refuse();
+        }
+    } link;
+    link.Refuse = [this] {
+        Table->Cancel();
+        Other->Execute("UPDATE people SET name = 'Zoe' WHERE id = 2");
+        Table->Refresh();
+    };
+    link.SetDataSource(Source.get());
+    desktop.Key(VK_DOWN);
+    desktop.Key(VK_RETURN);
+    const TcxCustomEdit* edit = View->Controller().Editing().Edit();
+    EXPECT_TRUE(!edit || !edit->Modified());
+    EXPECT_TRUE(desktop.MessageBoxes.empty());
 }
 
 TEST_F(OthersAtWorkTest, WhoGoesToAReplacedRecordComesThere) {

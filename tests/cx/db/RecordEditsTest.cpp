@@ -152,6 +152,23 @@ TEST_F(RecordEditsTest, ShowWhatOthersHavePutThere) {
     desktop.Type("b");
     desktop.Key(VK_TAB);
     EXPECT_EQ(Record(), "Zoeb99");
+    Table->Cancel();
+
+    struct TEnd : TDataLink {
+        std::function<void()> End;
+        void EditingChanged() override {
+            if (DataSet()->IsEditing())
+                End();
+        }
+    } link;
+    link.End = [this] {
+        Edits.reset();
+        Table->Cancel();
+    };
+    link.SetDataSource(Source.get());
+    Name->SetFocus();
+    desktop.Type("a");
+    EXPECT_FALSE(Edits);
 }
 
 TEST_F(RecordEditsTest, GoBeforeOrAfterTheirEdits) {

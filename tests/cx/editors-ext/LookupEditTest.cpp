@@ -190,14 +190,12 @@ TEST_F(LookupEditTest, HandlersMaySetAnotherOfTheSameNameWhenAChangeIsUndone) {
             Edit->SetEditValue(0);
     };
     const std::function<void()> events[] = {[&] { Edit->OnClick = preferFirst; },
-                                            [&] { Properties().OnChange = preferFirst; },
-                                            [&] { Properties().OnValidate = preferFirst; }};
+                                            [&] { Properties().OnChange = preferFirst; }};
     Properties().ImmediatePost = true;
     for (const auto& listen : events)
         for (const bool undoes : {false, true}) {
             Edit->OnClick = nullptr;
             Properties().OnChange = nullptr;
-            Properties().OnValidate = nullptr;
             Edit->SetEditValue(4);
             Edit->SetFocus();
             desktop.Type("o");

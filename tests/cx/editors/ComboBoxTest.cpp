@@ -291,6 +291,29 @@ TEST_F(ComboBoxTest, EscTakesBackWhatAHandlerMakesOfTheUsersChange) {
     }
 }
 
+// No value isn't an empty text, and a number no text. Nor has the old value to pass a check again.
+TEST_F(ComboBoxTest, AChangeThatIsTakenBackLeavesTheValueAsItWas) {
+    Edit->Properties()->Items()->SetText("1\r\n2");
+    Edit->Properties()->SetDropDownListStyle(lsFixedList);
+    Edit->Properties()->OnValidate = [](QObject*, TVariant& text, QString&, bool& error) {
+        error = VarToStr(text) != "2";
+    };
+    int clicks = 0;
+    Edit->OnClick = [&](QObject*) { ++clicks; };
+    for (const TVariant& value : {TVariant::Null(), TVariant(1)})
+        for (const bool undoes : {false, true}) {
+            Edit->SetEditValue(value);
+            Edit->SetFocus();
+            desktop.Type("2");
+            clicks = 0;
+            undoes ? desktop.Key('Z', ssCtrl) : desktop.Key(VK_BACK);
+            EXPECT_EQ(clicks, 1);
+            Other->SetFocus();
+            EXPECT_TRUE(Other->Focused());
+            EXPECT_TRUE(VariantsIdentical(Edit->EditValue(), value)) << undoes;
+        }
+}
+
 TEST_F(ComboBoxTest, EscGivesBackTheChosenOneOfItemsThatAreCalledAlike) {
     Edit->Properties()->Items()->Add("Red");
     for (const auto style : {lsEditList, lsEditFixedList, lsFixedList})

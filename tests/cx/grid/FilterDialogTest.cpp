@@ -124,12 +124,22 @@ TEST_F(FilterDialogTest, LeavesTheFilterThatIsOnlyLookedAt) {
 TEST_F(FilterDialogTest, EmptiesAValueFromAList) {
     Name->SetPropertiesClassName("TcxCheckBoxProperties");
     Data().Filter()->CreateItemIn(nullptr, Name.data(), focEqual, true, "True");
+    const auto empty = [] {
+        desktop.Key('A', ssCtrl);
+        desktop.Key('X', ssCtrl);
+        desktop.Key(VK_RETURN);
+    };
+    Customize(Name, {[] { desktop.Key(VK_TAB); }, empty});
+    EXPECT_EQ(Data().Filter()->BuildCaption(), "(Name = blank)");
+
+    Data().Filter()->ClearItems();
+    Data().Filter()->CreateItemIn(nullptr, Name.data(), focEqual, 7, "7"); // which isn't in the list
     Customize(Name, {[] {
-                  desktop.Key(VK_TAB);
-                  desktop.Key('A', ssCtrl);
-                  desktop.Key('X', ssCtrl);
-                  desktop.Key(VK_RETURN);
-              }});
+                         desktop.Key(VK_TAB);
+                         desktop.Type("T");
+                         desktop.Key(VK_RETURN);
+                     },
+                     empty});
     EXPECT_EQ(Data().Filter()->BuildCaption(), "(Name = blank)");
 }
 

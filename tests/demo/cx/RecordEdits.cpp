@@ -12,17 +12,18 @@ TRecordEdits::~TRecordEdits() {
 }
 
 void TRecordEdits::Bind(TcxCustomEdit* edit, const QString& field) {
-    edit->OnEditing = [this, edit](QObject*, bool& allowed) {
+    auto provider = NewOwned<TcxCustomDBEditDefaultValuesProvider>(nullptr);
+    edit->OnEditing = [this, edit, data = provider.get()](QObject*, bool& allowed) {
         allowed = false;
         InAnyCase(
-            edit, [&] { allowed = Edit(); },
+            data, [&] { allowed = Edit(); }, // which may free this
             [&] {
                 if (!allowed) // another program may have changed the record, which is shown now
                     ShowRecordIn(*edit);
             });
     };
     edit->OnExit = edit->OnOtherWindow = [this](QObject*) { TakeInput(); };
-    Inputs_.push_back({edit, field, NewOwned<TcxCustomDBEditDefaultValuesProvider>(nullptr)});
+    Inputs_.push_back({edit, field, std::move(provider)});
     ActiveChanged();
 }
 
@@ -62,8 +63,10 @@ void TRecordEdits::TInput::Show() {
 
 void TRecordEdits::ShowRecordIn(TcxCustomEdit& edit) {
     for (TInput& input : Inputs_)
-        if (input.Edit == &edit)
+        if (input.Edit == &edit && !VariantsCompareEqual(input.Value(), input.Held)) {
             edit.ShowCellValue(input.Held = input.Value());
+            edit.SelectAllText();
+        }
 }
 
 void TRecordEdits::ShowRecord() {
