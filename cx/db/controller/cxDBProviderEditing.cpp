@@ -28,8 +28,6 @@ void TcxDBDataProvider::StartEditing() {
         return;
     if (Controller().Editing().NewRowIsFocused())
         return InsertRecord();
-    if (Controller().CurrentRowIndex() == -1 && !DataSet()->IsEmpty()) // the record at the cursor isn't shown
-        return;
     const TcxHeldValue<bool> begins(&Controller(), Begins_, true);
     Link_.Edit();
 }

@@ -134,10 +134,17 @@ bool TcxCustomGridTableController::InsertAllowed() const {
            View_.OptionsData()->Inserting();
 }
 
-// No record is focused when a filter hides the one that was.
+// No record is focused when a filter hides the one that was, or when the source's is among other details.
 static bool HasRecordToDelete(const TcxCustomDataController& data) {
     return data.Editing().EditCapabilities().testFlag(ecDelete) && !data.Editing().NewRowIsFocused() &&
            (data.CurrentRowIndex() != -1 || data.Selection().SelectedRowCount() > 0);
+}
+
+// Where there are no records at all, the user begins the first one.
+static bool HasRecordToEdit(const TcxCustomDataController& data) {
+    const TcxEditCapabilities can = data.Editing().EditCapabilities();
+    return can.testFlag(ecEdit) &&
+           (!can.testFlag(ecDelete) || data.Editing().NewRowIsFocused() || data.CurrentRowIndex() != -1);
 }
 
 bool TcxCustomGridTableController::DeleteAllowed() const {
@@ -145,8 +152,7 @@ bool TcxCustomGridTableController::DeleteAllowed() const {
 }
 
 bool TcxCustomGridTableController::CellEditingAllowed() const {
-    return FocusedItem_ && View_.OptionsData()->Editing() &&
-           View_.DataController()->Editing().EditCapabilities().testFlag(ecEdit);
+    return FocusedItem_ && View_.OptionsData()->Editing() && HasRecordToEdit(*View_.DataController());
 }
 
 bool TcxCustomGridTableController::IsInEmptyNew() const {

@@ -582,14 +582,6 @@ TEST(DBDetails, AloneAreLoadedByTheirOwnQuery) {
     EXPECT_TRUE(teams.Master->InGridMode());
 }
 
-// The dataset's cursor is at another master's record, which isn't shown here.
-TEST(DBDetails, ThatAreNoneAreNotEdited) {
-    TTeams teams(false);
-    TBoundTable& greys = *teams.Master->Detail(2);
-    greys.Editing().StartEditing();
-    EXPECT_EQ(teams.Players->State(), dsBrowse);
-}
-
 // Whoever shows the sums beside them hears also when the next record is another master's.
 TEST(DBDetails, TellTheirSums) {
     TTeams teams(false);

@@ -743,3 +743,19 @@ TEST_F(GridDBTableTest, FindsThePartOfADateThatWasCutOff) {
     Table->Locate("id", 2);
     EXPECT_EQ(VarToStr(Table->FieldByName("moment")->Value()), "12.08.2021 17:03:31");
 }
+// The dataset's cursor is at one that the filter hides. Without any records, "Edit" begins the first.
+TEST_F(GridDBTableTest, NobodyEditsARecordThatIsNotShown) {
+    View->OptionsView()->SetNavigator(true);
+    View->DataController()->Filter()->CreateItemIn(nullptr, Column(1), focEqual, "Nobody", "Nobody");
+    View->DataController()->Filter()->SetActive(true);
+    Open();
+    for (const auto state : {dsBrowse, dsInsert}) {
+        const TRect edit = View->Navigator().ButtonBounds(nbEdit);
+        desktop.Click(View->Site()->Handle(), {edit.Left + 3, edit.Top + 3});
+        EXPECT_EQ(Table->State(), state);
+        Table->Cancel();
+        Base->Execute("DELETE FROM people");
+        Table->Refresh();
+        desktop.Process();
+    }
+}
