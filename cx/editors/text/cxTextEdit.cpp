@@ -145,10 +145,7 @@ void TcxCustomTextEdit::TakeTextOfOldRegion() {
 }
 
 void TcxCustomTextEdit::InnerTextChanged() {
-    if (const int step = InnerEdit()->UndoStep(); step != UndoStep_) {
-        UndoStep_ = step;
-        UndoValue_ = Typing_.Steps.empty() ? EditValue_ : Typing_.Value;
-    }
+    NoteUndoValue();
     const DestroyGuard guard(this);
     if (!InnerEditShown())
         RepaintDisplayText();

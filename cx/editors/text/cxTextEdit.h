@@ -154,6 +154,7 @@ private:
     void TakeBackKey(QChar& backspace);
     template <class F>
     void TakingBack(F change);
+    void NoteUndoValue();
     bool ReturnTo(const TVariant& value); // false: the text isn't that of the value
     void PostFromLookup();
     void PutStep(const TcxTyping::TStep& step);

@@ -132,7 +132,16 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
         Typing_.BeforeErasing = found;
 }
 
+// A step may have left the text as it was, as when "0" is typed over "0".
+void TcxCustomTextEdit::NoteUndoValue() {
+    const int step = InnerEdit()->UndoStep();
+    if (std::exchange(UndoStep_, step) == step)
+        return;
+    UndoValue_ = Typing_.Steps.empty() ? EditValue_ : Typing_.Value;
+}
+
 void TcxCustomTextEdit::UndoByUser() {
+    NoteUndoValue();
     Typing_ = {};
     if (!TextCanBeTyped() || !InnerEdit()->CanUndo() || !RequestEditing())
         return;

@@ -145,6 +145,15 @@ TEST_F(SpinEditTest, KeepsABegunNumberWhenItsSettingsChange) {
     EXPECT_EQ(Edit->Text(), "-");
 }
 
+TEST_F(SpinEditTest, KeepsANumberThatIsTypedOverItselfAndTakenBack) {
+    Edit->SetEditValue(0);
+    desktop.Key('A', ssCtrl);
+    desktop.Type("0");
+    desktop.Key('Z', ssCtrl);
+    Next->SetFocus();
+    EXPECT_EQ(Edit->EditValue(), TVariant(0));
+}
+
 TEST_F(SpinEditTest, LetsPlainNumbersBeCorrected) {
     Settings().SetValueType(vtFloat);
     for (const auto& [format, shown] : {std::pair("0.00 kg", "11234.50 kg"), {",0.00", "11,234.50"}}) {
