@@ -535,14 +535,18 @@ TEST(DBDetails, BelongToTheMasterBelowWhomTheyAreAdded) {
 }
 
 // A handler shows only those of one master in their table, instead of opening a query.
-TEST(DBDetails, BelongToTheOnlyMasterAlsoWhenAnotherControlAddsThem) {
-    TTeams teams(false);
+static void ShowOneTeam(TTeams& teams) {
     teams.Pattern->DataModeController()->SetDetailInSQLMode(true);
     teams.Pattern->DataModeController()->OnDetailFirst = [](auto*, TDataSet* players, const QString&,
                                                             const TVariant& team, bool&) {
         players->SetFilter("team = " + VarToStr(team));
         players->SetFiltered(true);
     };
+}
+
+TEST(DBDetails, BelongToTheOnlyMasterAlsoWhenAnotherControlAddsThem) {
+    TTeams teams(false);
+    ShowOneTeam(teams);
     const auto other = teams.Show({"id", "name"});
     other->SetDataSource(teams.PlayersSource.get());
     teams.Master->Detail(0); // opens them
@@ -594,16 +598,10 @@ TEST(DBDetails, TellTheirSums) {
     EXPECT_EQ(told, 3);
 }
 
-// A handler shows only those of one master in their table. The program leads from the edited one to
-// another's.
+// The program leads from the edited one to another master's.
 TEST(DBDetails, AreSavedBeforeThoseOfAnotherMasterAreShown) {
     TTeams teams(false);
-    teams.Pattern->DataModeController()->SetDetailInSQLMode(true);
-    teams.Pattern->DataModeController()->OnDetailFirst = [](auto*, TDataSet* players, const QString&,
-                                                            const TVariant& team, bool&) {
-        players->SetFilter("team = " + VarToStr(team));
-        players->SetFiltered(true);
-    };
+    ShowOneTeam(teams);
     TBoundTable &blues = *teams.Master->Detail(1), &reds = *teams.Master->Detail(0);
     reds.MoveToRow(0);
     reds.Editing().PutEditValue(1, "Amy", TcxEditedForm::Value);
