@@ -118,8 +118,8 @@ void TcxCustomTextEdit::TakeBackKey(QChar& backspace) {
     TakingBack([&] {
         PutStep(left);
         if (!guard.Fired() && erases) {
-            const TcxHeldValue<bool> showing(this, ShowingValue_,
-                                             true); // else handlers would hear of it twice
+            // It belongs to the same change, of which handlers hear once.
+            const TcxHeldValue<bool> showing(this, ShowingValue_, true);
             DeleteByUser();
         }
         if (!guard.Fired() && isFirst)

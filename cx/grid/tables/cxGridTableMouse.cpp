@@ -88,8 +88,8 @@ void TcxCustomGridTableController::ToggleRecord(TcxCustomGridRecord record) {
         OpenRecord(record);
 }
 
-// Who presses "Cancel edit" or "Delete record" wants no check of his text: the focus stays in the editor
-// until he lets go there.
+// A user who presses "Cancel edit" or "Delete record" wants no check of the text: the focus stays in the
+// editor until the button is let go.
 bool TcxCustomGridTableController::GivesUpEditAt(const TcxGridHitTest& hit) const {
     const auto isOn = [&](TcxNavigatorButtonIndex button) {
         return View_.Navigator().ButtonBounds(button).Contains(hit.Pos);

@@ -10,6 +10,21 @@
 
 #include "Database.h"
 
+// Does something as soon as anybody begins to edit a record.
+class TEditListener : public TDataLink {
+public:
+    TEditListener(TDataSource* source, std::function<void()> act) : Act_(std::move(act)) {
+        SetDataSource(source);
+    }
+    void EditingChanged() override {
+        if (DataSet()->IsEditing())
+            Act_();
+    }
+
+private:
+    std::function<void()> Act_;
+};
+
 // A form filled by a grid over a table of a database.
 class GridDBTableTest : public ControlTest {
 protected:

@@ -122,19 +122,11 @@ TEST_F(OthersAtWorkTest, AChoiceThatIsRefusedMeanwhileIsNone) {
     Open();
     desktop.Click(View->Site()->Handle(), Middle(1, 1));
     desktop.Key(VK_F4);
-    struct TRefusal : TDataLink {
-        std::function<void()> Refuse;
-        void EditingChanged() override {
-            if (DataSet()->IsEditing())
-                Refuse();
-        }
-    } link;
-    link.Refuse = [this] {
+    TEditListener listener(Source.get(), [this] {
         Table->Cancel();
         Other->Execute("UPDATE people SET name = 'Zoe' WHERE id = 2");
         Table->Refresh();
-    };
-    link.SetDataSource(Source.get());
+    });
     desktop.Key(VK_DOWN);
     desktop.Key(VK_RETURN);
     const TcxCustomEdit* edit = View->Controller().Editing().Edit();

@@ -154,18 +154,10 @@ TEST_F(RecordEditsTest, ShowWhatOthersHavePutThere) {
     EXPECT_EQ(Record(), "Zoeb99");
     Table->Cancel();
 
-    struct TEnd : TDataLink {
-        std::function<void()> End;
-        void EditingChanged() override {
-            if (DataSet()->IsEditing())
-                End();
-        }
-    } link;
-    link.End = [this] {
+    TEditListener listener(Source.get(), [this] {
         Edits.reset();
         Table->Cancel();
-    };
-    link.SetDataSource(Source.get());
+    });
     Name->SetFocus();
     desktop.Type("a");
     EXPECT_FALSE(Edits);
